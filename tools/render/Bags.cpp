@@ -7,6 +7,8 @@
 #include "features/store/MysteryBoxUserData.h"
 #include "models/User.h"
 
+#include "../../tests/account/SkipTutorial.h"
+
 using namespace engine;
 using namespace Game;
 
@@ -18,15 +20,15 @@ int renderBags(const std::vector<std::string>& words) {
     if (!order || order->isWindow()) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
     using Bags = std::vector<std::shared_ptr<MysteryBoxEntry>>;
     auto comeIn = [](PicturedStart& player, const std::string& name, Bags bags) {
-        player.comesIn = [bags](ServerPlayer& who) { bagsOf(who) = bags; };
+        player.comesIn = [bags](ServerPlayer& who) { knowTheGame(who.change<User>()), bagsOf(who) = bags; };
         player.start(name);
     };
     {
-        PicturedStart late(*order);  // stayed away until the wait was over
+        PicturedStart late(*order, StartServer::Players::AreNew);  // stayed away until the wait was over
         comeIn(late, "", {bag(0, BagType::bronze, false, late.server.now() - 1min)});
         late.album->take("0-ready");
     }
-    PicturedStart player(*order);
+    PicturedStart player(*order, StartServer::Players::AreNew);
     auto start = [&](const std::string& name, Bags bags) { comeIn(player, name, std::move(bags)); };
     start("", {bag(0, BagType::bronze, true, player.server.now())});
     player.album->take("1-locked");

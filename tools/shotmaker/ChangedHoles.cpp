@@ -12,9 +12,12 @@ std::string readFile(const Folder& folder, const std::string& name) {
 }
 
 // A record is played back, not simulated: it stays right when the physics change. Of these only the tuning and
-// the clubs count, which designers turn until balls fly otherwise.
+// the clubs count, which designers turn until balls fly otherwise. Where records show what no ball does any more, count
+// `flights` up: then all holes are played again.
 static ContentHash hashOfSwings(const GlobalGameData& data) {
+    constexpr std::uint32_t flights = 2;
     ContentHash all;
+    all.add(flights);
     const Folder maker("tools/shotmaker");
     for (auto& name : maker.files()) all.add(readFile(maker, name));
     for (auto& [id, levels] : data.clubProgressionConfig)

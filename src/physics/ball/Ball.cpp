@@ -57,6 +57,7 @@ BallSimConfig Ball::setupBallSimConfig(const ShotSetupDataModel& setup, SimType 
     config.type = setup.IsPutting() ? BallSimType::Putt : BallSimType::Full;
     config.speed = type == SimType::SimRecord ? SimSpeed::FlatOut : SimSpeed::RealTime;
     config.assistAim = AssistNext;
+    config.ignoreFlag = setup.IsPutting();  // it is out of the cup before the ball is there
     return config;
 }
 

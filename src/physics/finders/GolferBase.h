@@ -77,7 +77,6 @@ public:
     // The value of a club in this golfer's hands: miles per hour, yards, or points. Without a club, that of the
     // selected one.
     virtual float getClubStat(ClubStatType stat, const ClubProgressionItem* club = nullptr) const = 0;
-    virtual bool playsWithoutFlag() const { return false; }  // their next ball passes through the pole
     bool teeShot() const { return shotSetupData->IsTeeShot; }
 };
 

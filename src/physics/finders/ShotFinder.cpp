@@ -94,7 +94,7 @@ std::shared_ptr<BallSimulation> ShotFinder::simulate(const ShotSetupDataModel& m
     config.stopOnTimeExceeded = failOnTimeExceeded;
     config.stopOnFallThroughWorld = failOnFallThroughWorld;
     config.recordInternally = true;
-    config.ignoreFlag = candidate.ignoreFlag || golfer->playsWithoutFlag();
+    config.ignoreFlag |= candidate.ignoreFlag;
     config.ignoreOpenCup = candidate.ignoreOpenCup;
     if (candidate.type) config.type = *candidate.type;
 

@@ -136,6 +136,10 @@ float BallSimulation::advanceBouncing(CollisionResult& coll) {
     float kick = (1 - cor) * glm::length(missingSpin) * bounce.spinImpactFactor * ball.momentOfInertia() / ball.radius /
                  ball.mass;
     velocity += (normalized(glm::cross(normal, spinChange)) * kick + simConfig.gravity) * step;
+    // Where a bank begins, blended normals can say that the ball is leaving what it has just met. The rebound then turns
+    // it, but must not push it on.
+    if (glm::dot(curState.velocity, coll.final.normal) > 0)
+        velocity = normalized(velocity) * std::min(glm::length(velocity), glm::length(curState.velocity));
     curState.velocity = velocity;
     curState.spin = (curState.spin + spinChange) * (1 - spinDecay);
 
@@ -239,14 +243,14 @@ float BallSimulation::advanceRolling(const Vec3& endPos, CollisionResult& coll) 
     return dt;
 }
 
-// Slow enough, and with ground right below.
+// Slow enough, and with ground right below: measured across it, since on a steep bank straight down is far.
 bool BallSimulation::isAtRest() {
     if (sizeSquare(curState.velocity) >= 0.09f || sizeSquare(curState.spin) >= 1) return false;
     LayerMask layers =
         getRaycastLayers(!shotSetupData->IsPutting()) | (simConfig.ignoreOpenCup ? GolfGameLayers::openCupLid() : 0);
     ModifiableHitInfo below;
     return !raycastDown(INFINITY, layers, below) ||
-           curState.position.y - below.point.y <= 1.5f * shotSetupData->ballParameters.radius;
+           (curState.position.y - below.point.y) * below.normal.y <= 1.5f * shotSetupData->ballParameters.radius;
 }
 
 float BallSimulation::advanceInTheCup(CollisionResult& coll) {

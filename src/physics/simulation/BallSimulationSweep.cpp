@@ -51,8 +51,13 @@ CollisionResult& BallSimulation::findCollisions(const Vec3& start, const Vec3& e
     auto& hit = coll.final;
 
     Vec3 origin = start + lift, way = end - origin, direction = normalized(way);
-    coll.hitSomething = sweepBall(origin, direction, glm::length(way), layers, hit);
-    if (coll.hitSomething) {
+    const float length = glm::length(way);
+    coll.hitSomething = sweepBall(origin, direction, length, layers, hit);
+    if (coll.hitSomething && hit.surface && hit.surface->type == TerrainType::FlagPin) {
+        // Without the lift: with each step against the pole, the ball would climb by it.
+        const float share = hit.distance / std::max(length, CONTACT_OFFSET);
+        coll.restPos = start + (end - start) * share + hit.normal * CONTACT_OFFSET;
+    } else if (coll.hitSomething) {
         coll.restPos = origin + direction * (hit.distance - CONTACT_OFFSET);
     } else if (curState.state == BallSimState::Rolling) {
         origin = end + lift;

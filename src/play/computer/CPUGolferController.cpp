@@ -86,7 +86,6 @@ Routine CPUGolferTurn::attemptShot(ShotContext context) {
             context.applyRuleAdjustments(golfer->shotSetupData->playerParameters, attempt,
                                          GolfGameSettings::instance()->currentHolePar, golfer->world().part<Random>());
         ball.lockInShot(golfer->shotSetupData, SimType::SimRecord);
-        ball.ballSimConfig.ignoreFlag = golfer->playsWithoutFlag();
         ball.launchBallSim();
         std::function<bool()> isOver = [this, sim = ball.ballSimulation,
                                         before = SimulationManager::instance()->cancellations()] {

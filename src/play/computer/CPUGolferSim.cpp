@@ -33,11 +33,6 @@ HiddenGolfer& HiddenGolfer::standInFor(const Golfer& visible) {
     return golfer;
 }
 
-bool HiddenGolfer::playsWithoutFlag() const {
-    constexpr float shortPutt = 15;  // feet
-    return isPutting() && ball->distanceToHole() <= shortPutt;
-}
-
 // Tells whether all searches were silenced since this call, as they are when another hole is loaded.
 static auto silencedFromNow() {
     return [searches = Ref<SimulationManager>(SimulationManager::instance()),
@@ -77,7 +72,6 @@ void CPUGolferSim::simulate() {
     const Ball& ball = *golfer->ball;
     BallSimConfig config = ball.setupBallSimConfig(*golfer->shotSetupData, SimType::SimRecord);
     config.recordInternally = true;
-    config.ignoreFlag = golfer->playsWithoutFlag();
     simToUse = SimulationManager::instance()->simulateImmediately("Computer golfer", config, golfer->shotSetupData,
                                                                   ball.position(), ball.holePosition);
     simToUse->complete();

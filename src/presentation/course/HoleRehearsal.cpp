@@ -1,6 +1,7 @@
 #include "presentation/course/HolePicture.h"
 
 #include "engine/math/Functions.h"
+#include "engine/picture/Material.h"
 
 namespace Game {
 
@@ -59,6 +60,12 @@ void rehearseHole(Scenery& scenery) {
     auto canvas = scenery.device().target(64, 64);
     for (const Vec3& eye : {Vec3(0, 20, -60), Vec3(0, 4, 10)})  // the second one is near enough to see blades
         scenery.draw(View::perspective(eye, lookRotation(place - eye), 50, 64, 64), canvas.get());
+    // What the finished picture goes through, and what throws the shade of flag and ball.
+    for (const char* shader : {"outline", "projector", "picture", "smoothed"}) {
+        Material last;
+        last.shader = shader;
+        scenery.makeReady(last);
+    }
     scenery.atmosphere = before;
 }
 

@@ -1,5 +1,7 @@
 #include "ui/widgets/SpotlightController.h"
 
+#include "engine/interface/Canvas.h"
+
 namespace Game {
 
 const ComponentClass<SpotlightController> spotlightControllerClass("SpotlightController");
@@ -21,15 +23,20 @@ void ScaleToFitParent::describe(Fields<ScaleToFitParent>& f) {
     f.optional("minWidth", &ScaleToFitParent::minWidth);
 }
 
-// The upper and lower panels reach across the whole screen; those at the sides are as high as the hole.
+// The upper and lower panels reach across the whole screen; those at the sides are as high as the hole. They meet
+// between two pixels: in the middle of one each would cover half of it, and light would come through.
 void SpotlightController::update() {
     Element* screen = Element::of(node());
-    if (!screen || !spotlightRect) return;
+    const Canvas* canvas = screen ? screen->canvas() : nullptr;
+    if (!canvas || !spotlightRect) return;
+    const float pixels = canvas->pixelsPerUnit() * glm::length(Vec3(node().worldMatrix()[0]));  // in one of its units
+    const auto inPixels = [pixels](float units) { return std::round(units * pixels) / pixels; };
     Rect whole = screen->rect(), lit = spotlightRect->rect();
     Vec2 at(node().toLocal(spotlightRect->node().position()));
-    float fromLeft = at.x + lit.min.x - padding.left - whole.min.x,
-          fromTop = whole.max.y - (at.y + lit.max.y) - padding.top;
-    float width = lit.width() + padding.left + padding.right, height = lit.height() + padding.top + padding.bottom;
+    const float fromLeft = inPixels(at.x + lit.min.x - padding.left - whole.min.x),
+                fromTop = inPixels(whole.max.y - (at.y + lit.max.y) - padding.top);
+    const float width = inPixels(lit.width() + padding.left + padding.right),
+                height = inPixels(lit.height() + padding.top + padding.bottom);
     using enum Element::Edge;
     center->setInset(Left, fromLeft, width);
     center->setInset(Top, fromTop, height);

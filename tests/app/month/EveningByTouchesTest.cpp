@@ -79,6 +79,10 @@ public:
         phone->runUntil([&] { return phone->canTap("playFlag") || phone->canTap("coinPrice"); }, 10);
         phone->tap(phone->canTap("playFlag") ? "playFlag" : "coinPrice"), ++taps;  // the latter beside a ticket
         Finger finger(phone->world, [this] { phone->frame(); });
+        // Whoever has won course pins chooses whether to use one. That is no step on the way.
+        const auto isAsked = [&] { return phone->canTap("useMasteryPinToggle"); };
+        phone->runUntil([&] { return finger.canAim() || isAsked(); }, 60);
+        if (isAsked()) phone->tap("PrimaryButton");
         ASSERT_TRUE(phone->runUntil([&] { return finger.canAim(); }, 60)) << phone->whatIsThere();
     }
     void giveUp() {

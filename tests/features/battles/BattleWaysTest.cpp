@@ -93,6 +93,21 @@ TEST_F(BattleWays, OutOfTheLobbyAndBack) {
     EXPECT_EQ(coins(), 150);
 }
 
+// Who quits, comes back and quits again before the server has answered is out, and reads nothing else.
+TEST_F(BattleWays, OutOfTheLobbyTwiceWhileTheLinkHangs) {
+    ASSERT_TRUE(openBattles() && enterLobby()) << phone.whatIsThere();
+    phone.link->weather().isHanging = true;
+    for (int i = 0; i < 2; ++i) {
+        phone.tapText("battle", "lobby-quit");
+        answer("lobby-quit");
+        ASSERT_TRUE(phone.shows(battleHomeScreen)) << phone.whatIsThere();
+        if (i == 0) phone.tap("flag", 2);
+    }
+    phone.link->weather().isHanging = false;
+    EXPECT_TRUE(phone.runUntil([&] { return phone.shows("battle", "notif-quit-succeed"); }, 5)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.runUntil([&] { return phone.shows("battle", "notif-quit-failed"); }, 8)) << phone.whatIsThere();
+}
+
 // The first prize and the time to join, also for players who want less motion: the words change in their place.
 TEST(BattlesHome, ItsLineTakesTurns) {
     struct CalmDevice : Device {

@@ -102,7 +102,7 @@ TEST(MatchByTouches, TheMusicGoesOnFromStrokeToStroke) {
     ASSERT_NE(music, sources.end());
     const int plays = (*music)->plays();
     EXPECT_TRUE(evening.play());
-    EXPECT_LE((*music)->plays(), plays + 1) << "only the result has music of its own";
+    EXPECT_LE((*music)->plays(), plays + 2) << "only results have music of their own: a tie's, and the match's";
 }
 
 // A tap skips faces, film and countdown, so the player aims sooner. From there on the match goes on as usual.

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/PlayerText.h"
 #include "engine/text/PlainText.h"
+#include "features/leaderboards/server/CoinsBoard.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
@@ -231,5 +232,58 @@ TEST(Residents, HaveWonAsManyMatchesAsTheirTrophiesTell) {
     for (auto& beginner : beginners) {
         EXPECT_LE(beginner.value().h2hGamesWon, 30);
         EXPECT_GE(beginner.value().h2hGamesWon * 6, beginner.value().totalTrophies());
+    }
+}
+
+// What one reads in a profile can be true together, and nothing that was reached is taken back. Only who sinks to the
+// first tour has won as few matches as the trophies there tell.
+TEST(Residents, HaveLivedTheLifeThatTheirProfileTells) {
+    GameServer server;
+    server.step(monday);
+    int schooling = 0;
+    for (auto& step : gameDataOf(server).qSchoolGroups.at("standard")) schooling += step.h2hRequired;
+    std::map<std::string, UserSummary> before;
+    const auto look = [&](const std::string& id) {
+        const UserSummary now = *summaryOf(server.callOf(server.addPlayer("ada")), id);
+        EXPECT_GE(now.h2hGamePlayed, schooling) << id << " plays in tournaments and battles";
+        EXPECT_GE(now.h2hGamesWon * 6, std::min(now.totalTrophies(), 60)) << id;
+        if (now.totalTrophies() < 30) EXPECT_LT(now.h2hGamesWon * 6, now.totalTrophies() + 6) << id << ": none is lost";
+        EXPECT_GE(now.birdies, 9) << id << " may have had as many in a round today";
+        EXPECT_GE(now.coinsWon, CoinsBoard::coinsOf(*findResident(server, id), PlayedIn::Battle, server.now(),
+                                                    LeaderboardSpan::WEEKLY))
+            << id;
+        const auto known = before.find(id);
+        if (known != before.end()) {
+            for (auto figure :
+                 {&UserSummary::h2hGamePlayed, &UserSummary::birdies, &UserSummary::eagles, &UserSummary::holesInOne,
+                  &UserSummary::battleWins, &UserSummary::battleFinalRoundsReached, &UserSummary::maxDivisionReached})
+                EXPECT_GE(now.*figure, known->second.*figure) << id;
+            if (now.totalTrophies() >= 30) {
+                EXPECT_GE(now.h2hGamesWon, known->second.h2hGamesWon) << id;
+                EXPECT_GE(now.coinsWon, known->second.coinsWon) << id;
+            }
+            EXPECT_GE(now.achievementBadges.size(), known->second.achievementBadges.size()) << id;
+        }
+        before[id] = now;
+    };
+    for (const Duration later : {0h, 24h, 24h * 7, 24h * 31, 24h * 200}) {
+        server.step(monday + later);
+        EXPECT_FALSE(server.attempt("profiles", [&] {
+            for (std::size_t i = 0; i < allResidents(server).size(); i += 10) look(allResidents(server)[i].id);
+        }));
+    }
+}
+
+// Otherwise players would pass many golfers on the board of all time, or fall behind them, without a stroke.
+TEST(Residents, HaveWonNoOtherSumOfCoinsWhenAWeekEnds) {
+    GameServer server;
+    const Instant end = *readInstant("2027-01-11T04:00:00Z");
+    for (const Resident& each : allResidents(server)) {
+        const auto coinsAt = [&](Instant when) {
+            return CoinsBoard::coinsOf(each, PlayedIn::Tournament, when, LeaderboardSpan::ALL_TIME);
+        };
+        const auto before = coinsAt(end - 1s), after = coinsAt(end);
+        ASSERT_GE(after, before) << each.id;
+        ASSERT_LE(after, before + before / 1000 + 1) << each.id;
     }
 }

@@ -99,4 +99,36 @@ TEST(RandomShots, ComeToRestOnTheGround) {
     for (const CourseHole& hole : allHoles) expectGroundUnder(hole.course, hole.number, shots);
 }
 
+// Where level ground goes over into a bank, the ball meets it again while it seems to leave it already.
+TEST(BankShots, LeaveABankNoFasterThanTheyCame) {
+    struct Contact {
+        const char* course;
+        int hole;
+        Vec3 from, velocity, spin;
+    };
+    const Contact contacts[] = {
+        {"whisper", 4, {-1.0342f, 8.48312f, 413.204f}, {-26.71f, -39.911f, 47.154f}, {-1914.5f, 0, -1259.8f}},
+        {"heron", 7, {43.31f, 11.0067f, 88.4368f}, {-7.329f, -12.234f, -26.424f}, {1047, -1.8f, -292.3f}}};
+    constexpr float byFalling = 0.7f;  // feet a second, in one step
+    for (const Contact& contact : contacts) {
+        Links links;
+        ASSERT_TRUE(links.load(contact.course, contact.hole));
+        auto setup = std::make_shared<ShotSetupDataModel>(*links.golfer->shotSetupData);
+        setup->shot = std::make_shared<ShotImpulseSpin>(contact.velocity, contact.spin);
+        BallSimConfig config = links.golfer->ball->setupBallSimConfig(*setup, SimType::SimRecord);
+        config.speed = SimSpeed::Blocking;
+        BallSimulation shot("bank", contact.from, config, links.hole().Pins[0]->position(), setup);
+        float before = glm::length(contact.velocity), most = 0;
+        Object owner;
+        shot.onTick.subscribe(&owner, [&](BallSimulation& shot) {
+            const float speed = glm::length(shot.velocity());
+            most = std::max(most, speed - before);
+            before = speed;
+        });
+        shot.advance(1);
+        EXPECT_GT(shot.curState.bounceCount, 0) << contact.course;
+        EXPECT_LT(most, byFalling) << contact.course;
+    }
+}
+
 }

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/log/Log.h"
+#include "engine/math/Functions.h"
 #include "physics/Range.h"
 #include "physics/simulation/ShotRecorder.h"
 #include "physics/simulation/SimulationManager.h"
@@ -83,6 +84,75 @@ TEST(BallSimulation, SoftPuttDropsHardOneRunsOverAndOneAtTheEdgeLipsOut) {
     EXPECT_FALSE(edge->isSunk());
     EXPECT_GT(std::abs(edge->position().x - 0.2f), 0.5f);  // thrown off its line
     EXPECT_TRUE(edge->internalRecorder->replay->didBallLipOut());
+}
+
+// On its way to rest or into the cup, and never up the pole.
+TEST(BallSimulation, FallsBesideThePoleThatItMeets) {
+    constexpr float poleRadius = 0.04f, rolls = 0.2f;  // feet
+    int met = 0, sunk = 0;
+    for (const float power : {0.35f, 0.45f, 0.55f, 0.65f, 0.8f, 0.95f})
+        for (const float beside : {0.0f, 0.03f, 0.08f}) {
+            Range range;
+            range.addGreenWithCup({0, 0, 10});
+            Collider& pole = range.scene.add("pole");
+            pole.material = &PhysicMaterial::named("FlagPin");
+            pole.setShape({0, 0, 10}, {0, 7, 10}, poleRadius);
+            pole.setLayer(layerNamed("Flag"));
+            auto sim = range.simulation(range.setup(ClubType::Putter, power), {beside, 0.0843f, 0});
+            float highest = 0;
+            Object owner;
+            sim->onTick.subscribe(&owner, [&](BallSimulation& sim) {
+                if (std::abs(sim.position().z - 10) < 0.3f) highest = std::max(highest, sim.position().y);
+            });
+            sim->onCollision.subscribe(&owner, [&](BallSimulation&, const BallSimulationCollide& hit) {
+                met += hit.layer == layerNamed("Flag");
+            });
+            sim->advance(1);
+            EXPECT_LT(highest, rolls) << power << ", " << beside;
+            sunk += sim->isSunk();
+        }
+    EXPECT_GT(met, 0);
+    EXPECT_GT(sunk, 9);
+}
+
+namespace {
+
+// Level ground that goes over into a bank at z = 0, as one mesh with blended normals.
+void addBank(Range& range, float degreesUp) {
+    constexpr int half = 40;
+    constexpr float cell = 2;
+    std::vector<Vec3> points;
+    std::vector<std::uint32_t> corners;
+    for (int z = -half; z <= half; ++z)
+        for (int x = -half; x <= half; ++x) {
+            const auto at = std::uint32_t(points.size()), next = at + 2 * half + 1;
+            const float along = float(z) * cell;
+            points.push_back({float(x) * cell, std::max(along, 0.0f) * tangent(degreesUp * degrees), along});
+            if (x < half && z < half) corners.insert(corners.end(), {at, next, at + 1, at + 1, next, next + 1});
+        }
+    range.scene.add("bank", std::make_shared<CollisionMesh>(std::move(points), std::move(corners)), "RoughDeep",
+                    layerNamed("Playable Area"));
+}
+
+}
+
+TEST(BallSimulation, ComesToRestOnASteepBankOrRollsDownButDoesNotCreep) {
+    constexpr float slow = 1.2f, longest = 3;  // feet a second; seconds
+    for (const float bank : {30, 40, 44, 46, 48, 50, 55, 60}) {
+        Range range;
+        addBank(range, bank);
+        auto setup = range.setup(ClubType::Wedge);
+        setup->shot = std::make_shared<ShotImpulseSpin>(Vec3(3, 0, 0), Vec3(0));
+        auto sim = range.simulation(setup, {0, 20 * tangent(bank * degrees) + 1, 20});
+        float creeps = 0;
+        Object owner;
+        sim->onTick.subscribe(&owner, [&](BallSimulation& sim) {
+            creeps += sim.state() == BallSimState::Rolling && glm::length(sim.velocity()) < slow ? 0.02f : 0;
+        });
+        sim->advance(1);
+        EXPECT_LT(creeps, longest) << bank;
+        EXPECT_EQ(sim->stopReason, BallSimStop::Natural) << bank;
+    }
 }
 
 TEST(BallSimulation, ClosedLidTellsWhetherTheBallWouldHaveDropped) {

@@ -5,6 +5,7 @@
 #include "../../Switches.h"
 #include "engine/files/Folder.h"
 #include "engine/math/Functions.h"
+#include "engine/object/LoadedThing.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Projector.h"
 #include "engine/world/World.h"
@@ -235,6 +236,21 @@ TEST_F(HolePictureTest, AnEveningTakesTheSameShareOfBlueFromAllOfIt) {
         for (int x = 0; x < usual.width; ++x)
             different += std::abs(float(golden.at(x, y)[2]) - share * float(usual.at(x, y)[2])) > 4;
     EXPECT_LT(different, usual.width * usual.height / 100);
+}
+
+// One that is first compiled in the middle of play holds the game up.
+TEST_F(HolePictureTest, TheRehearsalKnowsEachShaderOfAHoleWithAShade) {
+    const auto shaders = [] {
+        return std::ranges::count(LoadedThing::all(), LoadedThing::Kind::Shader,
+                                  [](auto& each) { return each->kind(); });
+    };
+    rehearseHole(scenery);
+    const auto known = shaders();
+    scenery.edges = PictureEdges::softened;
+    Node::create("Ball").add<Shade>();
+    look({0, 36, -150}, {0, 6, 100});
+    look({0, 12, -20}, {0, 6, 10});
+    EXPECT_EQ(shaders(), known);
 }
 
 TEST_F(HolePictureTest, WhatIsProjectedLiesOnTheGround) {

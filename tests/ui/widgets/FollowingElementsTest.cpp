@@ -12,7 +12,7 @@ Node  at=topLeft size=1000,1000
     + LineBetweenSprites  rect1=a rect2=b
   Node a  at=topLeft size=0,0 margin=100,100
   Node b  at=topLeft size=0,0 margin=400,500
-  Node hole  at=center size=100,100 offset=-200,100
+  Node hole  at=center size=100.2,99.8 offset=-200.2,100.2  // the panels around it meet at whole pixels
   Node spot  at=fill
     + SpotlightController  padding=10
     Node center  at=center size=10,10

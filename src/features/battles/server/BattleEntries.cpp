@@ -77,19 +77,19 @@ const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, c
 
 const char* leaveLobby(ServerCall& call, const std::string& battleId) {
     if (call.server.shared().get<BattleLobby>(battleId).hasBegun) return "CANT_CANCEL";
-    return payBack(call, battleId) ? nullptr : "CANT_CANCEL";
+    payBack(call, battleId);
+    return nullptr;  // also for who is out already: the game may ask twice before it has an answer
 }
 
-bool payBack(ServerCall& call, const std::string& battleId) {
+void payBack(ServerCall& call, const std::string& battleId) {
     auto& lobby = call.server.shared().change<BattleLobby>(battleId);
     const auto entrant = std::ranges::find(lobby.entrants, call.player.id, &BattleEntrant::userId);
-    if (entrant == lobby.entrants.end()) return false;
+    if (entrant == lobby.entrants.end()) return;
     if (entrant->paid.price > 0) giveBack(call, entrant->paid);
     if (entrant->masteryPins > 0) giveMasteryPins(call, entrant->masteryPins);
     lobby.entrants.erase(entrant);
     if (lobby.entrants.empty()) lobby.startsAt = {};  // nobody waits any more: it begins by the calendar
     dataOf(call).activeEntries.erase(battleId);
-    return true;
 }
 
 void forgetLostEntries(BattlePlans& plans, ServerPlayer& player) {

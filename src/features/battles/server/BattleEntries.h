@@ -45,8 +45,8 @@ int golfersWaiting(GameServer& server, const Battle& battle);  // players and re
 // the player has entered.
 const char* enterBattle(ServerCall& call, const Battle& battle, Instant start, const JoinBattleCommand::Params& wish);
 const char* leaveLobby(ServerCall& call, const std::string& battleId);  // gives the fee back
-// Takes the player out and gives the fee back, also when the battle has begun. False for a player who is not in it.
-bool payBack(ServerCall& call, const std::string& battleId);
+// Takes the player out and gives the fee back, also when the battle has begun. Nothing happens to who is not in it.
+void payBack(ServerCall& call, const std::string& battleId);
 // Removes entries for battles that are in no calendar any more. They would keep the player out of all other battles.
 void forgetLostEntries(BattlePlans& plans, ServerPlayer& player);
 void beginBattleFor(ServerCall& call, const Battle& battle, const BattlePlayer& player, const std::string& matchId,

@@ -152,7 +152,10 @@ private:
             int& finalRounds = asked.summary.battleFinalRoundsReached;
             const auto data = asked.player ? asked.player->get<User>().battleUserData : nullptr;
             if (data) finalRounds = data->getTotalFinalRounds();
-            if (asked.resident) finalRounds = finalRoundsOf(*asked.resident, server.now());
+            if (!asked.resident) return;
+            constexpr int golfersInFinal = 5;
+            finalRounds = finalRoundsOf(*asked.resident, server.now());
+            asked.summary.battleWins = finalRounds / golfersInFinal;
         });
     }
 

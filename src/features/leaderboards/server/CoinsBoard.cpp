@@ -1,5 +1,7 @@
 #include "features/leaderboards/server/CoinsBoard.h"
 
+#include "features/social/server/SocialPage.h"
+
 namespace Game {
 
 namespace {
@@ -29,6 +31,12 @@ public:
         server.hear<EventEnded>(
             [](ServerCall& call, const EventEnded& ended) { count(call, ended.on.mode, ended.coins); });
         server.hear<PinsPaid>([](ServerCall& call, const PinsPaid& paid) { count(call, paid.on.mode, paid.coins); });
+        server.hear<SummaryAsked>([](ServerCall& call, const SummaryAsked& asked) {
+            if (!asked.resident) return;
+            for (const PlayedIn mode : {PlayedIn::Tournament, PlayedIn::Battle})
+                asked.summary.coinsWon +=
+                    CoinsBoard::coinsOf(*asked.resident, mode, call.server.now(), LeaderboardSpan::ALL_TIME);
+        });
     }
 
 private:
@@ -51,10 +59,10 @@ std::int64_t CoinsBoard::coinsOf(const Resident& resident, PlayedIn mode, Instan
     const float share = float(toSeconds((now - monday) % week) / toSeconds(week));
     const std::string occasion = (mode == PlayedIn::Battle ? "battle coins of week " : "coins of week ");
     const float luck = resident.chance(occasion + std::to_string(weekOf(now))).between(0.2f, 1.8f);
-    const auto present = std::int64_t(usual * double(luck * share));
-    if (span == LeaderboardSpan::WEEKLY) return present;
+    if (span == LeaderboardSpan::WEEKLY) return std::int64_t(usual * double(luck * share));
+    // All weeks count as usual ones, also the present one, so that nobody's place jumps when it ends.
     const auto weeks = std::max<std::int64_t>(weekOf(now) - weekOf(resident.joined), 0);
-    return present + std::int64_t(usual) * weeks;
+    return std::int64_t(usual * (double(weeks) + double(share)));
 }
 
 CoinsBoard CoinsBoard::of(ServerCall& call, PlayedIn mode, LeaderboardSpan span) {

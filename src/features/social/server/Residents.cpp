@@ -96,6 +96,15 @@ struct ResidentRanks {
     int tourOf(int trophies) const {
         return std::max(1, int(std::ranges::upper_bound(tours, trophies) - tours.begin()));
     }
+    int trophiesAt(float level) const {
+        const int tour = placeOf(level, tours.size());
+        const float along = level * float(tours.size()) - float(tour);
+        const auto from = float(tours[std::size_t(tour)]);
+        if (tour + 1 < int(tours.size())) return int(from + (float(tours[std::size_t(tour) + 1]) - from) * along);
+        return int(from + std::max(from, 100.0f) * along * (0.5f + 3.5f * along * along));  // few are far ahead
+    }
+    // Hardly anybody ever has more.
+    int mostTrophies(float skill) const { return trophiesAt(std::min(skill + climb + 2 * formOfWeek, 1.0f)); }
 };
 
 struct ResidentList {
@@ -149,9 +158,9 @@ private:
         resident.hours = chance.between(3, 9);
         resident.firstHour = (chance.between(9, 22) - country.hoursFromUtc + 24) % 24;
         resident.joined = opening + day * chance.between(0, 500);
-        // On the first tour a defeat costs no trophy, so who has hardly one has hardly played.
-        const float skill = std::min(1.0f, resident.skill / 0.35f), career = skill * skill;
-        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f) * career * career;
+        // On the first tour a defeat costs no trophy, so who is there at times has hardly played.
+        const float career = std::clamp((resident.skill - 0.3f) / 0.1f, 0.01f, 1.0f);
+        resident.matchesADay = resident.chance("career").between(0.5f, 4.0f) * career;
 
         const int face = chance.between(0, int(faces.size()));
         NameList::Name name;
@@ -233,13 +242,7 @@ int Resident::trophies(Instant when) const {
     const double days = double(today.count()) + double(played) / matches;
     const float level =
         within(levelOn(days) + formOfWeek * swayAt(seed, days / 7) + formOfDay * swayAt(seed + 1, days));
-
-    const auto& tours = ranks->tours;
-    const int tour = placeOf(level, tours.size());
-    const float along = level * float(tours.size()) - float(tour);
-    const auto from = float(tours[std::size_t(tour)]);
-    if (tour + 1 < int(tours.size())) return int(from + (float(tours[std::size_t(tour) + 1]) - from) * along);
-    return int(from + std::max(from, 100.0f) * along * (0.5f + 3.5f * along * along));  // few are far ahead
+    return ranks->trophiesAt(level);
 }
 
 Resident::Standing Resident::standing(Instant when) const {
@@ -344,14 +347,19 @@ void noteMatch(GameServer& server, const Resident& resident, const Resident::Rec
     change.played += match.played, change.won += match.won;
 }
 
+static double daysOf(const Resident& resident, Instant when) {
+    return std::max(0.0, toSeconds(when - resident.joined) / toSeconds(day));
+}
+
+// Trophies come and go, but nobody's matches become fewer. So these follow from the most trophies that the resident has
+// at any time.
 Resident::Record Resident::record(GameServer& server, Instant when) const {
-    const int ownTrophies = trophies(when);
-    const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
-    // Who has trophies has won some matches, also who has hardly played.
-    constexpr int trophiesOfAWin = 6, winsOfFirstTour = 10;  // on later tours a win brings more
-    const int leastWon = std::min((ownTrophies + trophiesOfAWin - 1) / trophiesOfAWin, winsOfFirstTour);
-    const int matches = std::max(ownTrophies / 4, 2 * leastWon) + int(daysHere * matchesADay);
-    Record all{ownTrophies, matches, std::max(leastWon, int(float(matches) * (0.42f + 0.16f * skill)))};
+    // Everybody is met in tournaments, clubs and battles, and so has played the matches that open these: 22.
+    constexpr int leastPlayed = 22, trophiesOfAWin = 6, winsOfFirstTour = 10;
+    const int played =
+        std::max(ranks->mostTrophies(skill) / 3, leastPlayed) + int(daysOf(*this, when) * double(matchesADay));
+    Record all{trophies(when), played, std::max(winsOfFirstTour, int(float(played) * (0.42f + 0.16f * skill)))};
+    if (ranks->tourOf(all.trophies) == 1) all.won = (all.trophies + trophiesOfAWin - 1) / trophiesOfAWin;
     if (const Record* change = server.shared().get<ResidentsAgainstPlayers>().changes.get(id)) {
         all.trophies = std::max(all.trophies + change->trophies, 0);
         all.played += change->played, all.won += change->won;
@@ -369,15 +377,16 @@ UserSummary Resident::summary(GameServer& server, Instant when) const {
     summary.userId = id;
     summary.dateJoined = joined;
     summary.division = now.division;
-    for (int weeks = 0; weeks < 52; ++weeks)
-        summary.maxDivisionReached =
-            std::max(summary.maxDivisionReached, standing(when - std::chrono::weeks(weeks)).division);
+    summary.maxDivisionReached = now.division;
+    for (Instant then = joined; then < when; then += std::chrono::weeks(1))
+        summary.maxDivisionReached = std::max(summary.maxDivisionReached, standing(then).division);
     const auto& tours = ranks->tours;
-    for (int tour = 1; tour <= now.tour; ++tour) {
+    const int highestTour = std::max(now.tour, ranks->tourOf(ranks->mostTrophies(skill)));
+    for (int tour = 1; tour <= highestTour; ++tour) {
         const int from = tours[std::size_t(tour) - 1];
-        const int trophies = (tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from;
+        const int trophies = std::max((tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from, 0);
         const auto shareOf = [&](int matches) {  // they are spread evenly over the tours
-            return matches * tour / now.tour - matches * (tour - 1) / now.tour;
+            return matches / highestTour + (tour <= matches % highestTour);
         };
         const int won = shareOf(all.won), lost = shareOf(all.played - all.won);
         summary.tourEntries[tour] = {tour, trophies, trophies, won, lost};
@@ -385,10 +394,12 @@ UserSummary Resident::summary(GameServer& server, Instant when) const {
         if (auto config = ranks->data->h2hConfig.get(tour))
             summary.coinsWon += std::int64_t(won) * (*config)->getPurse(false);
     }
-    const auto holes = float(summary.h2hGamePlayed);
-    summary.birdies = int(holes * (0.1f + 0.5f * skill)), summary.eagles = int(holes * 0.06f * skill);
+    constexpr double holesOfEvents = 2;  // a day: tournaments and battles
+    const float holes = float(summary.h2hGamePlayed) + float(int(daysOf(*this, when) * holesOfEvents));
+    summary.birdies = int(holes * (0.1f + 0.5f * skill)), summary.eagles = int(holes * (0.004f + 0.06f * skill));
     summary.holesInOne = int(holes * 0.002f * skill);
-    summary.longestDrive = 3 * (215 + 90 * skill + chance.between(0.0f, 15.0f));  // feet, like the putt
+    // Feet, like the putt. The first driver carries 250 yards, the best one 278.
+    summary.longestDrive = 3 * (270 + 30 * skill + chance.between(0.0f, 15.0f));
     summary.longestPutt = 20 + 30 * skill + chance.between(0.0f, 20.0f);
     for (auto& [ball, owned] : inventory().balls) summary.ballCollection.ballsAcquired[ball] = owned->quantity;
     summary.allowGuildInvitations = true;
