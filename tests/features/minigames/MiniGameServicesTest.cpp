@@ -9,7 +9,6 @@
 #include "features/progression/Deeds.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
-#include "physics/shots/ShotDefault.h"
 
 using namespace Game;
 
@@ -44,18 +43,8 @@ struct MiniGamePlayer : LocalGame {
 
     // A shot that came to rest so far from the cup.
     ReplayShotData shot(const Vec3& cup, float feet) {
-        ReplayShotData record(user().id, ++shots, -1);
-        record.shotSetupData = std::make_shared<ShotSetupDataModel>();
-        record.shotReplayData = std::make_shared<ShotReplayDataModel>();
-        record.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
-        auto first = std::make_shared<SnapshotData>();
-        first->position = today<LuckyShotDay>("luckyshot.json").event.config.ballPos;
-        record.shotReplayData->snapshotAdd(first);
-        record.shotReplayData->results.stopPosition = cup + Vec3(0, 2, feet);
-        auto end = std::make_shared<SnapshotData>();
-        end->type = SnapshotType::End, end->time = 10, end->position = record.shotReplayData->results.stopPosition;
-        record.shotReplayData->snapshotAdd(end);
-        return record;
+        return smallGameShot(user().id, ++shots, today<LuckyShotDay>("luckyshot.json").event.config.ballPos,
+                             cup + Vec3(0, 2, feet));
     }
     ReplayShotData putt(const Vec3& from, float feet) {
         ReplayShotData record = shot(laneCup(), feet);

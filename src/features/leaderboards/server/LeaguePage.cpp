@@ -55,7 +55,7 @@ public:
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
         server.every(lookAgain, [this] {
             eachConnected(server, [this](ServerPlayer& player) {
-                if (player.has<User>() && needsLeague(player.get<User>())) keepInLeague(server.callOf(player));
+                if (player.has<User>() && needsLeague(player)) keepInLeague(server.callOf(player));
             });
         });
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) { count(call, match.coins, 1); });
@@ -88,9 +88,12 @@ public:
 
 private:
     const LeagueGroup& groupOf(const std::string& leagueId) { return server.shared().get<LeagueGroup>(leagueId); }
-    bool needsLeague(const User& user) const {
-        const auto& league = user.leagueUserData;
-        return !league || !league->currentLeague || !isRunning(*league->currentLeague);
+    bool needsLeague(ServerPlayer& player) {
+        const auto& league = player.get<User>().leagueUserData;
+        if (!league || !league->currentLeague || !isRunning(*league->currentLeague)) return true;
+        const auto& before = player.get<LeagueBefore>().league;  // ends later if the clock was behind since
+        return before && before->endTime > league->currentLeague->endTime && isRunning(*before) &&
+               groupOf(before->leagueId).begin <= server.now();
     }
     bool isRunning(const LeagueUserData::Entry& league) const {
         return server.now() < league.endTime && !isToCome(league);
@@ -102,7 +105,7 @@ private:
 
     void keepInLeague(ServerCall& call) {
         User& user = call.player.change<User>();
-        if (!needsLeague(user)) return;
+        if (!needsLeague(call.player)) return;
         auto& league = user.leagueUserData;
         if (!league) league = std::make_shared<LeagueUserData>();
         auto ended = std::exchange(league->currentLeague, std::nullopt);
