@@ -365,10 +365,9 @@ TEST(ResendList, AKilledGameSendsItsShotAgain) {
     }
     LocalGame game({&server, stored});
     int answer = 0;
-    game.signInAs("Ada");
-    game.frame();
     game.connection->runCommand<SpendCommand>({8}).done(
         &game.listener, [&](const LookCommand::Result& result) { answer = result.number; });
+    game.signInAs("Ada");
     EXPECT_TRUE(game.runUntil([&] { return answer == 8; }));
     EXPECT_EQ(LookPage::log(), (std::vector<std::string>{"shot7", "spend8"}));
     EXPECT_EQ(game.resendList(), "");

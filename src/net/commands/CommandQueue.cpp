@@ -13,6 +13,7 @@ namespace {
 // soft restart, which makes a new queue. So saves are numbered for the whole run, and one is only written if it is
 // newer than the stored one.
 struct ResendListSaves {
+    bool isListRead = false;  // that of who signs in, by the present queue
     int lastBegun = 0;
     std::map<std::string, int> lastStored;  // by the list's key
 
@@ -36,13 +37,17 @@ std::string keyOfList(World& world) {
 }
 
 CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current()), serverProxy(serverProxy) {
-    // Only the sign-in tells whose list it is.
-    world.part<SignIn>().updated.subscribe(this, [this] { loadPersistentCommands(); });
+    world.part<ResendListSaves>().isListRead = false;  // only the sign-in tells whose list it is
+    world.part<SignIn>().updated.subscribe(this, [this] {
+        world.part<SignIn>().updated.unsubscribe(this);  // another account begins with another queue
+        loadPersistentCommands();
+        processQueue();
+    });
 }
 
 // If one entry of the list cannot be read, the whole list is dropped.
 void CommandQueue::loadPersistentCommands() {
-    world.part<SignIn>().updated.unsubscribe(this);  // another account begins with another queue
+    world.part<ResendListSaves>().isListRead = true;
     auto& preferences = world.part<Preferences>();
     const std::string key = keyOfList(world);
     if (preferences.has(RESEND_COMMANDS_KEY)) {  // from before accounts had lists of their own
@@ -52,7 +57,9 @@ void CommandQueue::loadPersistentCommands() {
     const auto loaded = preferences.record<std::vector<CommandPointer>>(key);
     if (!loaded) return preferences.remove(key);
     persistentCommands.insert(persistentCommands.begin(), loaded->begin(), loaded->end());
-    for (auto& command : *loaded) queueCommand(command);
+    std::vector<CommandNode> earlier;  // than all that this run has queued: the login's answer tells what came of them
+    for (auto& command : *loaded) earlier.push_back({command, {}});
+    pendingCommands.insert(pendingCommands.begin(), earlier.begin(), earlier.end());
 }
 
 Promise<ClientCommandResponse> CommandQueue::queueCommand(CommandPointer command) {
@@ -81,6 +88,7 @@ Promise<> CommandQueue::savePersistentCommands() {
 }
 
 void CommandQueue::processQueue() {
+    if (!world.part<ResendListSaves>().isListRead) return;
     for (std::size_t i = 0; i < pendingCommands.size() && activeCommands.size() < MAX_ACTIVE_COMMANDS;) {
         if (!canRunCommand(*pendingCommands[i].command)) {
             ++i;
