@@ -13,7 +13,6 @@ namespace {
 // soft restart, which makes a new queue. So saves are numbered for the whole run, and one is only written if it is
 // newer than the stored one.
 struct ResendListSaves {
-    bool isListRead = false;  // that of who signs in, by the present queue
     int lastBegun = 0;
     std::map<std::string, int> lastStored;  // by the list's key
 
@@ -37,7 +36,7 @@ std::string keyOfList(World& world) {
 }
 
 CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current()), serverProxy(serverProxy) {
-    world.part<ResendListSaves>().isListRead = false;  // only the sign-in tells whose list it is
+    // Only the sign-in tells whose list it is.
     world.part<SignIn>().updated.subscribe(this, [this] {
         world.part<SignIn>().updated.unsubscribe(this);  // another account begins with another queue
         loadPersistentCommands();
@@ -47,7 +46,6 @@ CommandQueue::CommandQueue(GameServerProxy& serverProxy) : world(World::current(
 
 // If one entry of the list cannot be read, the whole list is dropped.
 void CommandQueue::loadPersistentCommands() {
-    world.part<ResendListSaves>().isListRead = true;
     auto& preferences = world.part<Preferences>();
     const std::string key = keyOfList(world);
     if (preferences.has(RESEND_COMMANDS_KEY)) {  // from before accounts had lists of their own
@@ -88,7 +86,7 @@ Promise<> CommandQueue::savePersistentCommands() {
 }
 
 void CommandQueue::processQueue() {
-    if (!world.part<ResendListSaves>().isListRead) return;
+    if (world.part<SignIn>().isAwaited) return;  // what an earlier run has left goes first
     for (std::size_t i = 0; i < pendingCommands.size() && activeCommands.size() < MAX_ACTIVE_COMMANDS;) {
         if (!canRunCommand(*pendingCommands[i].command)) {
             ++i;

@@ -27,6 +27,7 @@ ConnectionService::ConnectionService()
              .publishSideband = [this](SidebandDataUpdatedEvent event) { sidebands.publish(std::move(event)); },
              .publishException =
                  [this](RequestExceptionPointer exception) { exceptions.publish({.exception = exception}); }}) {
+    world.part<SignIn>().isAwaited = true;
     proxy.connectionStatusChanged().subscribe(this,
                                               [this](bool connected) { status.publish({.connected = connected}); });
     EventHub::instance()->subscribe<AuthCredentialsUpdatedEvent>(
@@ -40,6 +41,7 @@ void ConnectionService::handleUpdatedAuthCredentials(const std::optional<AuthCre
     auto& signIn = world.part<SignIn>();
     signIn.credentials = credentials;
     if (!credentials) return;
+    signIn.isAwaited = false;
     signIn.updated();
     proxy.start();
 }

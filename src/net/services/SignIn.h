@@ -10,6 +10,7 @@ namespace Game {
 // credentials, over the socket and in separate requests. They are sent to no other server.
 struct SignIn {
     std::optional<AuthCredentials> credentials;  // none while nobody is signed in
+    bool isAwaited = false;                      // the game has begun, and who plays is not known yet
     Event<> updated;                             // there are credentials, maybe those from before
 
     // Tells this account from others on this device. It may be stored: nobody can sign in with it.
