@@ -15,7 +15,7 @@ public:
     static constexpr std::size_t MAX_ACTIVE_COMMANDS = 8;
     static constexpr const char* RESEND_COMMANDS_KEY = "RESEND_COMMANDS";
 
-    // Queues the commands that an earlier run has left. Nobody waits for their answers.
+    // The sign-in queues the commands that an earlier run of this account has left. Nobody waits for their answers.
     explicit CommandQueue(GameServerProxy& serverProxy);
 
     // Resolves with the reply, even if that reports a failure. Never rejected.
