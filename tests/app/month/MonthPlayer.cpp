@@ -178,7 +178,7 @@ MonthPlayer::MatchEnd MonthPlayer::playMatch(int tour, Against whom) {
     }
     const auto plays = golfer(config->matchConfig.needleSpeed);
     minutes += (untilTheFirstAim + results) / 60;
-    FingerGolf::Rest rest;
+    FingerGolf::Rest rest{.feet = 20};  // in the tie-breaker where it lies; before, only the strokes matter
     playOut([&] { return std::shared_ptr<const MatchSession>(service.getCurrentMatchSession()); },
             [&](int hole) {
                 const MatchHoleInfo& played = (*info)->matchCourseInfo.holes.at(std::size_t(hole));

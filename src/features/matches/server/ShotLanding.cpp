@@ -8,7 +8,6 @@
 #include "engine/picture/Mesh.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/BoundaryManager.h"
-#include "physics/ground/Cup.h"
 
 namespace Game {
 
@@ -78,10 +77,13 @@ std::shared_ptr<const HoleInPlay::Ground> HoleInPlay::groundOf(const std::string
     return ground = std::make_shared<const Ground>(std::move(read));
 }
 
+// As the game has it, which builds a hole from its blueprint: that one is written to a thousandth of a foot.
+static Vec3 asWritten(const Vec3& place) { return Vec3(glm::round(glm::dvec3(place) * 1000.0) / 1000.0); }
+
 HoleInPlay::HoleInPlay(const std::string& made, const std::string& course, int hole, int teeIndex, int pin)
     : ground(groundOf(made, course + formatted("/hole-%02d", hole))) {
     tee = ground->places.tees.at(std::size_t(teeIndex));
-    cup = ground->places.pins.at(std::size_t(pin));
+    cup = asWritten(ground->places.pins.at(std::size_t(pin)));
     north = ground->places.pins.front() - ground->places.tees.front();
 }
 
@@ -102,9 +104,10 @@ HoleInPlay::Green HoleInPlay::greenAt(const Vec3& place) const {
 
 namespace {
 
-constexpr float cupReach = 0.5f;              // feet: nothing but the cup is deeper than its rim, so near to its middle
-constexpr float inCupBelow = Cup::depth / 4;  // feet below the rim; a ball beside the cup lies above it
-constexpr float roundedBy = 0.1f;             // feet or seconds between a record's results and its flight
+// Feet from the cup's middle, as seen from above. A ball that drops is taken for holed at its first touch of the wall, so
+// it may end at any height; one that stays out can't rest so far over the rim.
+constexpr float cupReach = 0.26f;
+constexpr float roundedBy = 0.1f;  // feet or seconds between a record's results and its flight
 
 float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
@@ -130,7 +133,7 @@ ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& ho
     const ShotResultsDataModel& said = flight.results;
     from = flight.getFirstSnapshot()->position;
     seconds = end.time;
-    isHoled = across(end.position, hole.cup) <= cupReach && end.position.y < hole.cup.y - inCupBelow;
+    isHoled = across(end.position, hole.cup) <= cupReach;
     reachesGreen = reaches(hole.greenAt(from), hole.greenAt(end.position), isHoled);
     if (isHoled) {
         rest = hole.cup;
