@@ -16,8 +16,10 @@
 #include "features/leaderboards/server/CoinsBoard.h"
 #include "features/progression/AchievementServiceApi.h"
 #include "features/progression/server/CareerPage.h"
+#include "features/progression/server/MissionDeeds.h"
 #include "features/progression/server/SeasonTrack.h"
 #include "features/store/RewardServiceApi.h"
+#include "play/ui/GolfTextUtil.h"
 #include "server/GameDataPage.h"
 
 // What the game tells its player after a play, and what has come into the player's record: the two agree, whatever pins
@@ -276,6 +278,38 @@ TEST(PaidPins, RoundsPayWithEachHole) {
         EXPECT_EQ(told + missions, recordOf(ada) - before);
         expectCounted(ada, wonBefore, isChallenge ? 0 : told.coins, 0);
         expectUsed(ada, play);
+    }
+}
+
+// A drive that reads "270 yards" counts as one, in all tasks; the next one reads "269 yards".
+TEST(PaidPins, ADriveIsWorthWhatOneReads) {
+    Prepared<RoundClient> prepared({.name = "drives", .pins = {"long_road_1"}});
+    RoundClient& ada = prepared.player;
+    std::vector<int> read, missions;
+    hearMissionDeeds(ada.server, [&](ServerCall&, const MissionProgress& done) {
+        if (done.action == "DriveDistanceBall") missions.push_back(done.amount);
+    });
+    ASSERT_EQ(ada.play(ada.running()->id), "");
+    const auto& match = *ada.session()->matchInfo;
+    ada.strokes = [&](int index, int shot) {
+        if (shot > 0) return Stroke{.isHoled = true, .isPutt = true};
+        const auto& played = match.matchCourseInfo.holes.at(std::size_t(index));
+        const HoleInPlay hole("build/content", played.course, played.hole, played.tee, played.pin);
+        const Vec3 way = hole.cup - hole.tee;
+        const float feet = 3 * (index == 0 ? 269.7f : 269.4f);
+        read.push_back(std::stoi(ada.speaks([&] { return GolfTextUtil::getFormattedDistance(feet, false); })));
+        return Stroke{.feet = glm::length(Vec2(way.x, way.z)) - std::sqrt(feet * feet - way.y * way.y),
+                      .isDrive = true};
+    };
+    ASSERT_TRUE(ada.playUntil([&] { return ada.card().size() > 2; }));
+    EXPECT_EQ(read, (std::vector{270, 269}));
+    EXPECT_EQ(missions, read);
+    const auto& drives = ada.user().courseMastery->courseProgress.at("heron").challengeProgress.at("drives");
+    EXPECT_EQ(drives.at(CourseMasteryTier::GOLD), 1);
+    for (const int hole : {0, 1}) {
+        Gains told;
+        addToldByPins(ada, told, match.id, 0, hole);
+        EXPECT_EQ(told.season, hole == 0 ? 6 : 3);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "features/equipment/server/MasteryCount.h"
 
+#include "features/progression/server/ShotDeed.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
@@ -61,7 +62,7 @@ void countChallenge(CourseMasteryProgress& progress, const CourseMasteryInfo::Ch
         float gained = 0;
         for (const ShotPlayed& shot : hole.shots) {
             const Gain gain = gainOf(challenge.missionType, shot);
-            if ((isWind ? shot.wind : gain.distance) >= float(least)) gained += gain.amount;
+            if ((isWind ? shot.wind : asRead(gain.distance)) >= float(least)) gained += gain.amount;
         }
         if (gained > 0) progress.challengeProgress[challenge.id][tier] += int(std::lround(gained));
     }

@@ -3,6 +3,7 @@
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/service/InventoryCommands.h"
 #include "features/progression/RewardSeasonUserData.h"
+#include "features/progression/server/ShotDeed.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "physics/ground/GolfPhysicsUtils.h"
@@ -58,9 +59,9 @@ bool isMet(const PropPinReward& reward, const HolePlayed& hole) {
         case Prop::holeInOne:  // in a battle each ball is played on its own
             return hole.on.mode == PlayedIn::Battle ? std::ranges::any_of(hole.shots, &ShotPlayed::isHoled)
                                                     : hole.isHoled && hole.strokes == 1;
-        case Prop::driveDistance: return longest(ShotPlayed::Kind::Drive) >= reward.propParam;
+        case Prop::driveDistance: return asRead(longest(ShotPlayed::Kind::Drive)) >= reward.propParam;
         case Prop::puttDistance:
-            return longest(ShotPlayed::Kind::Putt) * GolfPhysicsUtils::YARDS_TO_FEET >= reward.propParam;
+            return asRead(longest(ShotPlayed::Kind::Putt) * GolfPhysicsUtils::YARDS_TO_FEET) >= reward.propParam;
         default: return false;
     }
 }

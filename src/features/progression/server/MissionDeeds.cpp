@@ -2,7 +2,7 @@
 
 #include <cassert>
 
-#include "features/progression/Deeds.h"
+#include "features/progression/server/ShotDeed.h"
 
 namespace Game {
 
@@ -35,7 +35,7 @@ void hearMissionDeeds(GameServer& server, std::function<void(ServerCall&, const 
     server.hear<ShotPlayed>([count](ServerCall& call, const ShotPlayed& shot) {
         if (shot.on.mode == PlayedIn::LuckyShot) return count(call, {"LuckyShots"});
         if (shot.kind == ShotPlayed::Kind::Drive && shot.isForTheRecord)
-            count(call, {.action = "DriveDistanceBall", .amount = int(shot.yards), .with = shot.ballId});
+            count(call, {.action = "DriveDistanceBall", .amount = int(asRead(shot.yards)), .with = shot.ballId});
     });
     server.hear<RingHit>([count](ServerCall& call, const RingHit& hit) {
         count(call, {hit.on.mode == PlayedIn::MiniGolf ? "MiniGolfRings" : "LuckyShotRings"});

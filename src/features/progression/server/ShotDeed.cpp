@@ -1,6 +1,6 @@
 #include "features/progression/server/ShotDeed.h"
 
-#include "physics/ground/GolfPhysicsUtils.h"
+#include "play/ui/GolfTextUtil.h"
 
 namespace Game {
 
@@ -43,7 +43,7 @@ ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record) {
                                                                         : ShotPlayed::Kind::Approach;
         shot.clubId = setup->clubParameters.clubId;
         if (shot.ballId.empty()) shot.ballId = setup->ballParameters.ballId;
-        if (setup->wind) shot.wind = setup->wind->speed;
+        if (setup->wind) shot.wind = std::nearbyint(setup->wind->speed * 10) / 10;
     }
     if (record.shotReplayData) {
         const ShotResultsDataModel& results = record.shotReplayData->results;
@@ -52,6 +52,11 @@ ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record) {
         shot.isDunked = shot.isHoled && shot.kind != ShotPlayed::Kind::Putt && results.bounces->empty();
     }
     return shot;
+}
+
+float asRead(float distance) {
+    const double parts = GolfTextUtil::getNumDigitsToShow(distance) > 0 ? 10 : 1;
+    return float(std::nearbyint(double(distance) * parts) / parts);
 }
 
 }

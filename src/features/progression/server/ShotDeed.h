@@ -8,4 +8,7 @@ namespace Game {
 // the shot decides whether it counts as a longest drive or putt.
 ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record);
 
+// Yards or feet as the game shows them. Tasks compare with this: 249.7 yards read "250 yards", and count as 250.
+float asRead(float distance);
+
 }
