@@ -218,7 +218,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"events/seasons.json", R"("look": ")", R"("look": "old-)", "track.json has no look old-"},
         {"events/cups.json", R"("crestal")", R"("crystal")", "the only series of cups is crestal"},
         {"events/minigolf.json", R"("tees": [0, 1])", R"("tees": [0, 1, 2])", "tees: expected 3"},
-        {"events/luckyshot.json", R"("cups": [)", R"("cups": [{"x": 0}, )", "cups: expected 1"},
+        {"events/luckyshot.json", R"("daily")", R"("dayly")", "expected daily, or a name that begins with pause"},
         {"events/clubs.json", R"("dawn")", R"("dwan")", "there is no text guilds.season.dwan-title"},
         {"events/messages.json", R"("coins_medium")", R"("coin_medium")", "there is no reward coin_medium"},
         {"events/messages.json", R"("heron-nine")", R"("heron-ten")", "no tournament, battle or challenge heron-ten"},

@@ -38,7 +38,9 @@ struct KeptGround : testing::Test {
     }
     static std::string luckyShotsOnOneHole() {
         Json all = readJson(*Folder("content").read("events/luckyshot.json"));
-        all["daily"]["entries"].as<Json::List>()->resize(1);
+        auto& days = *all["daily"]["entries"].as<Json::List>();
+        days.resize(1);
+        days[0]["cups"] = Json::List{Json::object({{"x", 0}})};  // older files say where the flag is; nobody reads it
         return writeJson(all);
     }
     KeptGround() {

@@ -44,7 +44,7 @@ void playLuckyShots(Evenings& evening) {
     if (!isUnlockedBySchool(QSchoolUnlock::LuckyShot) || !state) return;
     const auto days = smallGameDays<LuckyShotDay>("luckyshot.json");
     const auto& day = days.at(std::size_t(state->sequenceNumber) % days.size());
-    const Vec3 cup = day.cups.at(0), tee = day.event.config.ballPos;
+    const Vec3 cup = cupOf(day), tee = day.event.config.ballPos;
     for (int left = state->freeShotsRemaining; left > 0; --left) {
         player.minutes += aSmallShot;
         const auto shot = smallShot(player, tee, cup, player.restsAt());

@@ -73,6 +73,7 @@ TEST(LuckyShotHoles, EachRingCanBeReached) {
             for (float r = -20; r <= 20; r += 5)
                 if (const float rest = hole.restFrom(b, r); rest < best) best = rest, beyond = b, right = r;
         const int rings = day.event.maxTargetRings;
+        ASSERT_EQ(int(config.ringRadii.size()), rings);
         std::vector<int> hits(std::size_t(rings + 1));
         std::string story;
         for (float power : {0.94f, 0.97f, 1.0f, 1.03f, 1.06f})

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/matches/server/ShotLanding.h"
 #include "features/minigames/server/MiniGameEvents.h"
 #include "physics/shots/ShotDefault.h"
 #include "server/Calendar.h"
@@ -9,6 +10,12 @@ std::vector<Day> smallGameDays(const char* file) {
     using Series = typename Game::Calendar<Day>::Series;
     const auto text = engine::Folder("content/events").read(file).value();
     return engine::readJson<Game::Map<std::string, Series>>(text).at("daily").entries;
+}
+
+// The middle of the rings: the flag of the hole that comes with the game.
+inline engine::Vec3 cupOf(const Game::LuckyShotDay& day) {
+    const auto& config = day.event.config;
+    return Game::HoleInPlay("build/content", config.courseDefn.course, config.courseDefn.hole, 0, int(config.pin)).cup;
 }
 
 // What the game sends of a shot that began and came to rest there.

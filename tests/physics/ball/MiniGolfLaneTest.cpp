@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../features/minigames/MiniGameDays.h"
 #include "engine/blueprint/Blueprint.h"
 #include "physics/Range.h"
 #include "physics/ball/Ball.h"
@@ -103,4 +104,23 @@ TEST_F(MiniGolfLaneTest, TheBrookTakesWhatMissesTheBridge) {
     EXPECT_LT(lost.time, 2) << "it does not roll on";
     EXPECT_LT(lost.place.y, 30.22f) << "it has fallen in";
     EXPECT_TRUE(putt(10, 1.5f).isSunk);
+}
+
+// The server doesn't read blueprints: the days of the game repeat where balls begin and where the rings lie.
+TEST_F(MiniGolfLaneTest, TheDaysOfTheGameKnowTeesAndCups) {
+    for (auto& day : smallGameDays<MiniGolfDay>("minigolf.json")) {
+        const auto& config = day.event.config;
+        SCOPED_TRACE(config.id);
+        const auto& lane = holes.holes.at(std::size_t(config.miniGameHole - 1));
+        const auto expectAt = [](const std::vector<Ref<Node>>& places, const std::vector<int>& chosen,
+                                 const std::vector<Vec3>& known) {
+            ASSERT_EQ(known.size(), chosen.size());
+            for (std::size_t i = 0; i < known.size(); ++i) {
+                const Vec3 place = places.at(std::size_t(chosen[i]))->position();
+                EXPECT_LT(glm::distance(Vec2(place.x, place.z), Vec2(known[i].x, known[i].z)), 0.01f) << i;
+            }
+        };
+        expectAt(lane.tees, config.tees, day.tees);
+        expectAt(lane.pins, config.pins, day.cups);
+    }
 }

@@ -13,7 +13,7 @@ namespace Game {
 template <class Config>
 struct MiniGameDay {
     int freeShots = 0;       // for each player
-    std::vector<Vec3> cups;  // the middle of the rings; for mini golf, one for each of the event's pins
+    std::vector<Vec3> cups;  // for mini golf, the middle of the rings: one for each of the event's pins
     std::vector<Vec3> tees;  // for mini golf, one for each of the event's tees
     MatchWindInfo wind;      // for the lucky shot
     MiniGameEvent<Config> event;
@@ -86,12 +86,13 @@ public:
         const auto before = isLate ? find(present->number - 1) : std::nullopt;
         return before ? *before : *present;
     }
-    // As players get it. Whoever plays during the event does so on the same ground.
-    MiniGameEvent<Config> toSend(int number) {
+    // Whoever plays during the event does so on the same ground.
+    Ground groundOf(const Run& run) const { return keepGround(server, name() + " " + run.id(), run.end()); }
+    MiniGameEvent<Config> toSend(int number) const {  // as players get it
         const auto run = find(number);
         auto event = run->entry->event;
         event.config.sequenceNumber = number;
-        event.config.courseDefn.manifestId = keepGround(server, name() + " " + run->id(), run->end()).manifestId;
+        event.config.courseDefn.manifestId = groundOf(*run).manifestId;
         return event;
     }
 
@@ -116,12 +117,12 @@ private:
     inline static const std::string daily = "daily";
     static void expectPlaces(const Run& run) {
         if (run.series != daily) throw std::runtime_error("expected " + daily + ", or a name that begins with pause");
-        const Day& day = *run.entry;
-        std::size_t cups = 1, tees = day.tees.size();
-        if constexpr (std::is_same_v<Config, MiniGameConfig>)
-            cups = day.event.config.pins.size(), tees = day.event.config.tees.size();
-        if (day.cups.size() != cups) throw std::runtime_error("cups: expected " + std::to_string(cups));
-        if (day.tees.size() != tees) throw std::runtime_error("tees: expected " + std::to_string(tees));
+        if constexpr (std::is_same_v<Config, MiniGameConfig>) {
+            const Day& day = *run.entry;
+            const std::size_t cups = day.event.config.pins.size(), tees = day.event.config.tees.size();
+            if (day.cups.size() != cups) throw std::runtime_error("cups: expected " + std::to_string(cups));
+            if (day.tees.size() != tees) throw std::runtime_error("tees: expected " + std::to_string(tees));
+        }
     }
     static bool isPause(const std::string& series) { return series.starts_with("pause"); }  // "pause", "pause-bob"
 

@@ -1,5 +1,6 @@
 #include "features/minigames/server/MiniGameEvents.h"
 
+#include "features/matches/server/ShotLanding.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/service/MiniGameCommands.h"
 #include "features/minigames/service/RingRewards.h"
@@ -207,12 +208,18 @@ private:
         LuckyShotUserData* state = luckyShotState(call.player);
         if (!state) return {};
         call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
-        const LuckyShotDay& day = *luckyShots.eventOf(shot, *state).entry;
-        if (state->luckyShotRestriction || !isPlayedFrom(shot, day.event.config.ballPos)) return {};
+        const auto event = luckyShots.eventOf(shot, *state);
+        const LuckyShotDay& day = *event.entry;
+        const LuckyShotConfig& config = day.event.config;
+        const auto* course = gameDataOf(server).courseConfig.get(config.courseDefn.course);
+        if (!course || state->luckyShotRestriction || !isPlayedFrom(shot, config.ballPos)) return {};
+        const HoleInPlay hole(luckyShots.groundOf(event).made, (*course)->asset, config.courseDefn.hole, 0,
+                              int(config.pin));
         const auto kind = takeOne(*state);
         if (!kind) return {};
         ++state->shotsTaken;
-        return judge(call, *state, shot, Turn<LuckyShotConfig>{day, 0, *kind}, gameDataOf(server).luckyShotRewards);
+        return judge(call, *state, shot, Turn<LuckyShotConfig>{day, hole.cup, *kind},
+                     gameDataOf(server).luckyShotRewards);
     }
 
     MiniGameShotResult takeMiniGolfShot(ServerCall& call, const ReplayShotData& shot) {
@@ -224,16 +231,19 @@ private:
         const MiniGameConfig& config = day.event.config;
         const auto tee = std::size_t(choiceOf(call.player, event.number, config.tees.size())),
                    pin = std::size_t(choiceOf(call.player, event.number, config.pins.size()));
-        if (state->miniGolfRestriction || tee >= day.tees.size() || !isPlayedFrom(shot, day.tees[tee])) return {};
+        if (state->miniGolfRestriction || tee >= day.tees.size() || pin >= day.cups.size() ||
+            !isPlayedFrom(shot, day.tees[tee]))
+            return {};
         const auto kind = takeOne(*state);
         if (!kind) return {};
-        return judge(call, *state, shot, Turn<MiniGameConfig>{day, pin, *kind}, gameDataOf(server).miniGamesRewards);
+        return judge(call, *state, shot, Turn<MiniGameConfig>{day, day.cups[pin], *kind},
+                     gameDataOf(server).miniGamesRewards);
     }
 
     template <class Config>
     struct Turn {
         const MiniGameDay<Config>& day;
-        std::size_t cup;  // among those of the day
+        Vec3 cup;
         MiniGameShotType kind;
     };
     // A ring leaves the board, unless it can be won again at once. When nothing else is left, the board is full again.
@@ -244,8 +254,7 @@ private:
         const ShotPlayed played = shotPlayed({.mode = modeOf(event.config), .id = event.config.id}, shot);
         server.tell(call, played);
         auto& won = shots.targetIndexesAchieved;
-        const auto ring =
-            turn.cup < turn.day.cups.size() ? ringOf(shot, event, turn.day.cups[turn.cup], won) : std::nullopt;
+        const auto ring = ringOf(shot, event, turn.cup, won);
         if (!ring) return {};
         server.tell(call, RingHit{played.on, *ring});
         const auto rewardOf = [&](int each) { return rewardOfRing(rewards, event.config, turn.kind, each); };

@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "core/services/ServiceLocator.h"
@@ -12,7 +14,28 @@ std::int64_t promised(int ring, MiniGameShotType type) {
     return -1;
 }
 
-struct LuckyShotPlay : testing::Test, MiniGameServer {};
+// The host has written the hole's pins the other way round, so its flag stands elsewhere.
+struct LuckyShotPlay : testing::Test, MiniGameServer {
+    LuckyShotPlay() {
+        change("courses/heron/hole-07.json", [](std::string& text) {
+            Json places = readJson(text);
+            std::ranges::reverse(*places["pins"].as<Json::List>());
+            text = writeJson(places);
+        });
+        change("blueprints/Blueprints/Courses/heron/Hole07.blueprint", [](std::string& text) {
+            const std::regex pins(R"x((Node Pin1 .*position=)(\S+)([^]*Node Pin3 .*position=)(\S+))x");
+            const std::regex lids("(solid/CupLid)1([^]*solid/CupLid)3");
+            text = std::regex_replace(std::regex_replace(text, pins, "$1$4$3$2"), lids, "$013$021");
+        });
+        server.restart();
+    }
+    void change(const std::string& file, void (*how)(std::string& text)) {
+        std::string text = *server.made.read(file);
+        how(text);
+        server.made.write(file, text);
+    }
+};
+
 }
 
 // What the play screen promises for a ring is what the wallet gets, and only rings on the board pay. When all are won
@@ -26,6 +49,7 @@ TEST_F(LuckyShotPlay, EachRingPaysWhatTheScreenPromises) {
     const auto& config = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData()->config;
     const Ball& ball = visit.ball();
     const Vec3 pin = ball.holePosition;
+    ASSERT_LT(pin.x, 0) << "the flag stands to the left";
     const int none = int(config.ringRadii.size());
     std::string story;
     std::vector<int> hits(std::size_t(none + 1));
