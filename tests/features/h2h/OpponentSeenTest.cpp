@@ -38,10 +38,13 @@ TEST(OpponentSeen, StaysWhereTheyStandInARematch) {
     EXPECT_EQ(gone, 0);
 }
 
+// The link hangs as soon as there is an opponent, so that nobody says who it is.
 TEST(OpponentSeen, HasNobodyElsesFaceOnTheCourse) {
     Phone phone;
     phone.play("headToHeadButton");
     phone.tap("playFlag", 0);
+    ASSERT_TRUE(phone.runUntil([&] { return !matchOf(phone).empty(); }, 15));
+    phone.link->weather().isHanging = true;
     std::set<std::string> faces;
     phone.runUntil(
         [&] {
@@ -50,7 +53,7 @@ TEST(OpponentSeen, HasNobodyElsesFaceOnTheCourse) {
                     faces.insert(picture->getProfilePicWebImage()->image->spriteName().path);
             return false;
         },
-        20);
-    EXPECT_FALSE(faces.empty()) << phone.whatIsThere();
-    for (const std::string& face : faces) EXPECT_FALSE(face.starts_with("player-")) << face;
+        30);
+    const std::set<std::string> unknownAndOwn{"Images/UserPhotoDefault", ""};
+    EXPECT_EQ(faces, unknownAndOwn) << "the player's own picture comes from the server";
 }
