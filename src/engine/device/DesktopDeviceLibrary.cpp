@@ -134,8 +134,4 @@ Promise<int> DesktopDevice::alert(const std::string& title, const std::string& t
     return Promise<int>::resolved(std::max(pressed, 0));
 }
 
-void DesktopDevice::open(const std::string& link) {
-    if (SDL_OpenURL(link.c_str()) != 0) logWarning("link not opened: " + std::string(SDL_GetError()));
-}
-
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/async/Promise.h"
+#include "engine/object/Event.h"
 #include "engine/time/Time.h"
 
 namespace engine {
@@ -56,6 +57,7 @@ public:
 
     // Opens a link outside the game. Only http, https, mailto and the store's own links; false for others.
     bool openLink(const std::string& link);
+    Event<const std::string&> linkFailed;  // nothing on this device opens it
     // True when something was shared.
     virtual Promise<bool> share(const Shared&) { return Promise<bool>::resolved(false); }
     // A message of the system, over everything; gives the index of the button.

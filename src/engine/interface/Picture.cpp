@@ -43,6 +43,7 @@ void Picture::created() {
 }
 
 void Picture::setSprite(SpritePointer sprite) {
+    name.clear();  // code may have chosen another one before this begins
     if (shown == sprite) return;
     shown = std::move(sprite);
     if (Element* own = Element::of(node())) own->contentChanged();

@@ -53,21 +53,28 @@ void ProfilePicController::describe(Fields<ProfilePicController>& f) {
 void ProfilePicController::created() {
     if (!profilePicImage) profilePicImage = node().findBelow<WebImage>(Inactive::Include);
     node().getOrAdd<ProfileButton>();
+    if (!world().part<Blueprints>().isPreview) showDefaultPicture();  // until it is known who stands here
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo && event.socialUserInfo->userId == userId)
             setUserAndImage(*event.socialUserInfo).ifPossible();
     });
 }
 
+// Nobody has somebody else's face beside their name, however long their own picture takes.
+void ProfilePicController::turnTo(const std::string& uid) {
+    const std::string before = std::exchange(userId, uid);
+    if (!before.empty() && before != uid) showDefaultPicture();
+}
+
 Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& info) {
     checkForFrameAndIconUpdate(info);
-    userId = info.userId;
+    turnTo(info.userId);
     checkForGuildLogoUpdate(clubOf(info));
     return setUserAndImage(info.userId, info.imageUrl);
 }
 
 Promise<> ProfilePicController::setUserAndImage(const std::string& uid, const std::string& imageUrl) {
-    userId = node().getOrAdd<ProfileButton>().userId = uid;
+    turnTo(node().getOrAdd<ProfileButton>().userId = uid);
     if (!imageUrl.empty()) return setPicture(imageUrl);
     showDefaultPicture();
     auto* users = UserInfoManager::instance();
@@ -150,7 +157,7 @@ Promise<> ProfilePicController::setUserAndImageOverrideFrameAndIcon(const Social
                                                                     const std::string& overrideFrameId) {
     const std::string name = frameName(overrideFrameId);
     showFrame(name.empty() ? "VIP_GOLD" : name, true);
-    userId = info.userId;
+    turnTo(info.userId);
     checkForGuildLogoUpdate(clubOf(info));
     return setUserAndImage(info.userId, info.imageUrl);
 }

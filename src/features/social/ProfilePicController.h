@@ -54,6 +54,7 @@ public:
     static void describe(Fields<ProfilePicController>& f);
 
 private:
+    void turnTo(const std::string& uid);
     Promise<> setPicture(const std::string& imageUrl);
     void checkForFrameAndIconUpdate(const SocialUserInfo& socialUserInfo);
     void checkForGuildLogoUpdate(const std::string& newGuildId);

@@ -3,7 +3,6 @@
 #include "engine/device/Device.h"
 #include "engine/interface/Canvas.h"
 #include "features/social/ProfilePicController.h"
-#include "features/social/UserInfoManager.h"
 #include "play/input/AimMarks.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
@@ -47,11 +46,7 @@ void GolferAvatar::setAvatarInfo(const std::string& newUserId, Ball& newBall, Go
 void GolferAvatar::showUser() {
     auto* picture =
         avatarCanvasGroup ? avatarCanvasGroup->node().findBelow<ProfilePicController>(Inactive::Include) : nullptr;
-    auto* users = UserInfoManager::instance();
-    if (!picture || !users || userId.empty()) return;
-    users->getSocialUserInfoData(userId)
-        .then(picture, [picture](const SocialUserInfo& info) { return picture->setUserAndImage(info); })
-        .ifPossible();  // the usual picture stays
+    if (picture && !userId.empty()) picture->setUserAndImage(userId, "").ifPossible();
 }
 
 bool GolferAvatar::makeBubble() {

@@ -41,11 +41,31 @@ void SizeScrollFromContent::started() {
     });
 }
 
+// What the window leaves it, with all that stands above and below it there.
+float SizeScrollFromContent::roomOnScreen() const {
+    constexpr float margin = 96;  // between the window and the edge of the screen
+    const Element* part = &Element::on(node());
+    float others = 0;
+    for (; part->parent() && !part->parent()->node().get<UIScreen>(); part = part->parent()) {
+        const auto* column = part->parent()->node().get<LinearLayout>();
+        if (column && column->axis == Element::Y)
+            others += part->parent()->layoutSize(Element::Y).preferred - part->layoutSize(Element::Y).preferred;
+    }
+    const Element* screen = part->parent();
+    if (!screen) return 0;
+    return std::max(screen->height() - 2 * (std::abs(part->anchoredPosition().y) + margin) - others, 0.0f);
+}
+
 void SizeScrollFromContent::lateUpdate() {
-    if ((showComplete && !std::exchange(isDirty, false)) || !scrollRect || !scrollRect->content || !contentRect) return;
-    float height = scrollRect->content->height();
-    scrollLayoutElement->setPreferred({contentRect->width(), std::clamp(height, 0.0f, maxHeight)});
-    scrollRect->setEnabled(height > maxHeight);
+    const bool isFree = maxHeight <= 0;
+    if ((!isFree && showComplete && !std::exchange(isDirty, false)) || !scrollRect || !scrollRect->content ||
+        !contentRect)
+        return;
+    const float height = scrollRect->content->height(), most = isFree ? roomOnScreen() : maxHeight;
+    scrollRect->setEnabled(height > most);
+    const Vec2 wanted(contentRect->width(), std::clamp(height, 0.0f, most));
+    if (wanted != Vec2(scrollLayoutElement->preferredWidth, scrollLayoutElement->preferredHeight))
+        scrollLayoutElement->setPreferred(wanted);
 }
 
 }

@@ -6,22 +6,24 @@ namespace Game {
 
 using namespace engine;
 
-// Makes its scroll view as high as its content, up to a limit; beyond that the content scrolls. Until the first view of
-// the screen's layer has been shown it checks the height in each frame, afterwards only when it is told to.
+// Makes its scroll view as high as its content; beyond a limit the content scrolls. This is where the window around it
+// fills the screen, at any time, or `maxHeight`: then the height is checked in each frame until the first view of the
+// screen's layer has been shown, and afterwards only when it is told to.
 class SizeScrollFromContent : public Component {
 public:
-    float maxHeight = 0;
+    float maxHeight = 0;  // 0: the window may fill the screen
     void setDirty() { isDirty = true; }
 
     void created() override;
     void started() override;
     void lateUpdate() override;
     static void describe(auto& f) {
-        f("maxHeight", &SizeScrollFromContent::maxHeight);
+        f.optional("maxHeight", &SizeScrollFromContent::maxHeight);
         f.method("setDirty", &SizeScrollFromContent::setDirty);
     }
 
 private:
+    float roomOnScreen() const;
     Ref<ScrollView> scrollRect;
     Ref<Element> contentRect;
     Ref<LayoutElement> scrollLayoutElement;

@@ -4,6 +4,8 @@
 #include "core/Failures.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
+#include "engine/device/Device.h"
+#include "engine/text/PlainText.h"
 #include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 
@@ -21,8 +23,21 @@ void reportModal(const GenericModalData& modal, const char* type) {
 ViewPromise noSuchLayer() { return ViewPromise::rejected(std::runtime_error("The interface has no such layer")); }
 }
 
+// For players who have no browser here, or no program for mail. The store's own links lead nowhere else.
+static void tellAddress(const std::string& link) {
+    constexpr std::string_view mail = "mailto:";
+    if (link.starts_with(Device::storeScheme)) return;
+    const bool isMail = inLowerCase(link).starts_with(mail);
+    const std::string address = isMail ? link.substr(mail.size(), link.find('?') - mail.size()) : link;
+    UIManager::instance()->openGenericPopup(
+        translate("common", "we-sorry"), translate("common", isMail ? "write-to" : "page-at", {{"address", address}}));
+}
+
 void UIManager::created() {
     SceneBehaviourSingleton::created();
+    Device::current().linkFailed.subscribe(this, [this](const std::string& link) {
+        world().post([link] { tellAddress(link); });  // the button that opens it may close its own window, too
+    });
     for (UILayer* layer : node().findAllBelow<UILayer>(Inactive::Include))
         if (const auto type = enumValue<LayerType>(layer->name())) layers[*type] = layer;
     if (cameraFadeImage) cameraFadeImage->setAlpha(0);

@@ -289,10 +289,19 @@ TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
     const auto asked = std::ranges::find_if(all, [](const StoredClub& club) {
         return club.joinMode == GuildJoinMode::PRIVATE && club.members.size() < 20 && club.minimumDivisionId <= 1;
     });
+    const auto find = [&](const std::string& name) {
+        bob.tapText("guilds", "custom-search");
+        bob.write("searchNameField", name);
+        bob.tapText("guilds", "custom-search");
+        bob.tap(name);
+    };
     bob.tapText("guilds", "custom-search");
-    bob.write("searchNameField", asked->name);
-    bob.tapText("guilds", "custom-search");
-    bob.tap(asked->name);
+    bob.tap("fullClubToggle");
+    bob.press(Key::Back);
+    find(Clubs(ada.server).find(clubOf(adas))->name);
+    EXPECT_TRUE(bob.shows("guilds", "full")) << "a full club lets nobody try: " << bob.textOf("clubProfileMainBtn");
+    bob.press(Key::Back);
+    find(asked->name);
     bob.asServer([&](ServerCall& call) { Clubs(call.server).change(asked->id).kickedMembers.push_back(bobs); });
     for (int tries = 0; tries < 2; ++tries) {
         bob.tap("clubProfileMainBtn", 2);

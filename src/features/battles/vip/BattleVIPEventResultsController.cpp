@@ -194,6 +194,7 @@ private:
         GolfUIUtil::loadBallImageSetDefaultOnFail(row.ballId, opponentBallImage.get());
         for (const auto& stat : stats) stat->setData(*loadData.userLBEntry, row);
         vipName->setText("");
+        vipProfilePic->reset();
         if (auto* players = UserInfoManager::instance())
             players->getSocialUserInfoData(row.userId)
                 .then(this,

@@ -110,7 +110,8 @@ void BattleWallOfFamePlayerInfo::setData(const BattleWallOfFameEntry& entry) {
     if (auto* players = UserInfoManager::instance())
         players->getSocialUserInfoData(entry.userId)
             .then(this,
-                  [this](const SocialUserInfo& player) {
+                  [this, asked = ++request](const SocialUserInfo& player) {
+                      if (asked != request) return;
                       username->setText(player.name);
                       profilePicController->setUserAndImageOverrideFrameAndIcon(player, wallFrame).ifPossible();
                   })

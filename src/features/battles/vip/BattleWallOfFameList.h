@@ -49,6 +49,7 @@ private:
     Ref<ProfilePicController> profilePicController;
     Ref<Label> username, playersDefeated, totalPlayers, division, date;
     Ref<WebImage> divisionImage, ballImage;
+    int request = 0;  // an answer to an older one is ignored
 };
 
 }

@@ -95,6 +95,8 @@ void ClubProfileController::updateMainButton() {
     if (active == clubInfo->id) return offer(translate("common", "leave"), [this] { leaveClubBtn(); });
     if (clubInfo->members.empty() || (active.empty() && clubInfo->joinMode == GuildJoinMode::CLOSED))
         return profileButton->node().setActive(false);
+    if (int(clubInfo->members.size()) >= getService<GuildServiceApi>().getGuildMaxMembers())
+        return offer(ofClubs("full"), nullptr);
     if (!active.empty()) {
         offer(ofClubs("join"), alreadyInClubPopup);
         return profileButton->setLook(ButtonState::disabled);

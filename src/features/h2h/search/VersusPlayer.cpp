@@ -27,7 +27,8 @@ void VersusPlayer::describe(Fields<VersusPlayer>& f) {
 
 Promise<> VersusPlayer::show(const std::string& userId, int totalTrophies) {
     // Until it is known who this is. After a search, the last picture stands there so long.
-    if (!std::exchange(isSearching, false)) {
+    const bool isSomebodyElse = std::exchange(shownUser, userId) != userId;
+    if (!std::exchange(isSearching, false) && isSomebodyElse) {
         userProfilePic->reset();
         nameLabel->setText(translate("common", "retrieving"));
     }
@@ -107,6 +108,7 @@ void VersusPlayer::payStake(Seconds time) {
 
 void VersusPlayer::search() {
     showClub("");
+    shownUser.clear();
     isSearching = true;
     nameLabel->setText("?");
     trophyContainer->node().setActive(false);

@@ -29,7 +29,7 @@ private:
     Ref<Label> nameLabel, clubLabel;
     Ref<Label> changeLabel, coinsLabel, clubPointsLabel;  // where results are shown
     Ref<Node> coinsPart, clubPointsPart;
-    std::string shownClub;
+    std::string shownUser, shownClub;
     int stake = 0;
     bool isSearching = false;
     int shown = 0;

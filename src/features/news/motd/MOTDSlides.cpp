@@ -4,6 +4,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/interface/ScrollView.h"
 #include "features/news/motd/ShownMessages.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/SoundManager.h"
@@ -29,6 +30,7 @@ void MOTDSlide::setData(std::shared_ptr<MOTDMessageItem> motd) {
     motdData = std::move(motd);
     showText(*titleText, motdData->localizedHeader());
     showText(*slideText, motdData->localizedBody());
+    slideText->node().findAbove<ScrollView>()->node().setActive(!slideText->isEmpty());
     button->node().setActive(!motdData->link.empty() && !isSoldOut(motdData->link, "no_button"));
     buttonText->setText(motdData->modalButtonText.empty() ? translate("common", "button-continue")
                                                           : motdData->localizedModalButtonText());
