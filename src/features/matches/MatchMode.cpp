@@ -1,6 +1,9 @@
 #include "features/matches/MatchMode.h"
 
 #include "account/UserServiceApi.h"
+#include "app/ReloadManager.h"
+#include "core/CrashManager.h"
+#include "core/Failures.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -11,6 +14,7 @@
 #include "features/replay/KeepShotButton.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
+#include "net/services/ConnectionServiceApi.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
@@ -47,8 +51,10 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
         if (told.matchId == match().matchInfo->id && told.action->userId != match().localUserId)
             handleOthersAction(told.action);
     });
+    hear<ConnectionStatusEvent>(this, [this](const auto& event) { isConnected = event.connected; });
     startRoutine(awaitFirstEvent());
     startRoutine(tellSilence());
+    startRoutine(limitWaits());
     startRoutine(returnBalls());
 }
 
@@ -87,6 +93,39 @@ Routine MatchMode::tellSilence() {
         else if (world().time.real - since > patience)
             gameStateMgr->setGameState(*waitForShotConfirmationState);
     }
+}
+
+// Counts only while there is a connection: what the server has told meanwhile comes with the next one. On a slow line,
+// the server may not have heard of the player's last action yet. The first event has a patience of its own.
+Routine MatchMode::limitWaits() {
+    constexpr float longestFrame = 0.25f;  // seconds: after a longer one, the machine was busy or has slept
+    constexpr float onTheWay = 45;         // seconds more for an action that still is
+    std::pair<std::array<int, 3>, int> before;
+    for (float waited = 0;; co_await nextFrame()) {
+        const bool canHear = isConnected && !match().log.events().empty();
+        const std::optional<Wait> wait = canHear ? waitsFor() : std::nullopt;
+        const std::pair present(wait ? wait->what : std::array<int, 3>(), unanswered);
+        if (!wait || std::exchange(before, present) != present)
+            waited = 0;
+        else if ((waited += std::min(world().time.realDelta, longestFrame)) >
+                 wait->atMost + onTheWay * (unanswered > 0))
+            break;
+    }
+    CrashManager::logNonFatalHandledException(
+        NonFatalException("Game and server wait for each other: " + std::to_string(before.first[0])));
+    endWait();
+}
+
+void MatchMode::endWait() {
+    struct NewStarts {  // because of one match
+        std::string matchId;
+        int count = 0;
+    };
+    constexpr int mostStarts = 2;
+    auto& starts = world().part<NewStarts>();
+    if (starts.matchId != match().matchInfo->id) starts = {match().matchInfo->id};
+    if (++starts.count <= mostStarts) return ReloadManager::reloadNextFrame("The match goes on with a new start");
+    tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
 }
 
 Promise<> MatchMode::tell(const std::string& message) {
@@ -198,6 +237,8 @@ void MatchMode::gotoBallFlightState() {
 
 Promise<> MatchMode::send(std::shared_ptr<UserMatchAction> action, const std::string& what) {
     const Promise<> sent = getService<MatchServiceApi>().sendUserMatchAction(std::move(action));
+    ++unanswered;
+    sent.finally(this, [this] { --unanswered; }).ifPossible();
     logFailure(sent, what);
     return sent;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "core/events/EventBus.h"
 #include "features/matches/MatchServiceApi.h"
 #include "play/modes/HoleGameMode.h"
@@ -45,6 +47,19 @@ protected:
     virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
     virtual void watchOpponent() {}              // when a developer wants to
     Promise<> tell(const std::string& message);  // resolves when the player has read it
+
+    // --- while the server is silent
+    // What play waits for, and how long that may take. If nothing has come by then, game and server disagree about the
+    // match, and would wait for each other for good.
+    struct Wait {
+        std::array<int, 3> what;  // with another one, the time begins anew
+        float atMost;             // seconds of a standing connection
+    };
+    static constexpr float answerTakes = 15;  // on a slow line; the server bears a game that hangs for twice as long
+    virtual std::optional<Wait> waitsFor() const = 0;  // none while the player or the mode itself is to go on
+    // Leads back to where the server has the match: here by a new start of the game. If two of them have not helped, the
+    // player is told, and led out.
+    virtual void endWait();
 
     // --- its holes
     virtual MatchHoleInfo holeAt(int holeIndex) const;
@@ -103,10 +118,13 @@ protected:
 private:
     Routine awaitFirstEvent();
     Routine tellSilence();
+    Routine limitWaits();
     Routine returnBalls();
     void returnBall(const BallReturnedEvent& event);
 
     MatchSessionPointer matchSession;
+    bool isConnected = false;
+    int unanswered = 0;           // of the player's actions
     bool isBallReturned = false;  // the next message says why the shot is played again
 };
 

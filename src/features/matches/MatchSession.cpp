@@ -15,6 +15,7 @@ static bool put(ShotEvents& events, const std::shared_ptr<const ShotEvent>& even
 }
 
 void MatchLog::take(const MatchEventPointer& event) {
+    ++count;
     if (auto* action = dynamic_cast<const UserMatchActionEvent*>(event.get())) {
         if (auto* shot = dynamic_cast<const StrokePlayUserShotTakenAction*>(action->action.get()))
             setStrokes(shot->userId, shot->stageIndex, shot->shotIndex + 1);

@@ -23,6 +23,7 @@ public:
     // Of players' actions only the strokes are kept. What else they bring is for listeners.
     void take(const MatchEventPointer& event);
     const std::vector<MatchEventPointer>& events() const { return received; }  // in the order of their arrival
+    std::size_t heard() const { return count; }                                // also of what is not kept
 
     // The last one of its kind, or none.
     template <class E>
@@ -50,6 +51,7 @@ private:
     void setStrokes(const std::string& userId, int holeIndex, int strokes);
 
     std::vector<MatchEventPointer> received;
+    std::size_t count = 0;
     std::map<std::string, ShotEvents> latest;  // by user
     std::shared_ptr<const HoleStartedEvent> holeStarted;
     std::shared_ptr<const HoleCompleteEvent> holeComplete;

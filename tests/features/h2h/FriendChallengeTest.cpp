@@ -1,5 +1,8 @@
+#include <regex>
+
 #include "../../HolesOnly.h"
 #include "../../server/OwnContent.h"
+#include "../../server/OwnServer.h"
 #include "MatchClient.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/SocialUserData.h"
@@ -324,6 +327,33 @@ TEST_F(TourTakenOut, EndsItsMatchesWithoutLoss) {
     ada.run(1);
     EXPECT_EQ(ada.coins(), coins);
     EXPECT_FALSE(ada.user().h2hUserData->activeMatch);
+    ada.join();
+    EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
+}
+
+// The host has taken the course out of the game, so that nobody can judge what is played there.
+TEST(CourseTakenOut, EndsItsMatchesWithoutLoss) {
+    const std::string tours = "gamedata/tours.json", courses = "gamedata/courses.json";
+    std::string played = *Folder("content").read(tours), known = *Folder("content").read(courses);
+    played = std::regex_replace(played, std::regex("\\[\"whisper\", \\d"), "[\"dunes\", 1");
+    known.insert(known.find("\"heron\": {"), R"("dunes": {"id": "dunes", "asset": "heron", "abbr": "DU",
+        "dateAdded": "2025-03-01T00:00:00Z", "metadata": {"name": "Dunes"}, "holeInfo": [{"hole": 1, "par": 4}]}, )");
+    World shelf;
+    const Folder state = shelf.part<DataFolder>().inside("state");
+    std::int64_t coins = 0;
+    {
+        OwnServer own({{tours, played}, {courses, known}}, state);
+        MatchClient ada("Ada", {.server = &*own});
+        coins = ada.coins();
+        ada.join();
+        ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
+        ada.run(5);
+        EXPECT_LT(ada.coins(), coins);
+    }
+    OwnServer own({}, state);
+    MatchClient ada("Ada", {.server = &*own});
+    ada.run(1);
+    EXPECT_EQ(ada.coins(), coins);
     ada.join();
     EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
 }

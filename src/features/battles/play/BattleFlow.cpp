@@ -102,6 +102,29 @@ bool BattleGameModeController::isAnotherStageStarted() const {
     return stage && stage->stageIndex > currentHoleIndex;
 }
 
+// The server goes on after 12 seconds at most. When it was away itself, it gives the players 15 more to come back. Behind
+// a stage, its results may have to wait on a slow line until all shots of the others are told.
+std::optional<MatchMode::Wait> BattleGameModeController::waitsFor() const {
+    using enum ModeState;
+    constexpr float stepTakes = 30, resultsTake = 45;  // seconds
+    if (!isLoaded || hasEnded) return std::nullopt;
+    const auto wait = [this](float atMost, std::size_t news = 0) {
+        return Wait{{int(currentModeState), currentHoleIndex, int(news)}, atMost};
+    };
+    switch (currentModeState) {
+        case NONE:
+        case MATCH_STARTED:
+        case STAGE_INTRO: return wait(stepTakes);
+        case TIMES_UP: return wait(resultsTake, match().log.heard());
+        case STAGE_RESULTS: {  // whoever is out, or has come to the end, reads on
+            const bool isClosed = told<BattleStageCompleteEvent>() || isMatchComplete();
+            if (isClosed && (battle->isEliminated || isLastBattleStage())) return std::nullopt;
+            return wait(resultsTake);
+        }
+        default: return std::nullopt;
+    }
+}
+
 // --- before a stage
 
 void BattleGameModeController::stepLoadStage(bool isEntry) {

@@ -61,6 +61,7 @@ protected:
     void playAgain(int shotIndex) override;
     void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const override;
+    std::optional<Wait> waitsFor() const override;
     MatchHoleInfo holeAt(int stage) const override { return holeOf(battle->getStageConfig(stage)); }
     void leave() override;
 

@@ -176,6 +176,41 @@ bool MatchPlay::leaveHole(ModeState whenMatchIsOver) {
 bool MatchPlay::isGivenUp() const { return session().hasLocalUserLeft && isMatchComplete(); }
 bool MatchPlay::hasSeen(const GameState& shown) const { return shown.isComplete() || isGivenUp(); }
 
+// Where the time is up, the server waits for a late shot; where the match is decided, until the last ball lies still.
+// Whoever watches hears of each step of the other player, who may have to be worked out, or may stay away for a minute;
+// unless the server itself awaits a shot, or has ended the hole.
+std::optional<MatchMode::Wait> MatchPlay::waitsFor() const {
+    using enum ModeState;
+    constexpr float lastBallTakes = 5, residentTakes = 60, personTakes = 95;
+    const auto wait = [this](float atMost, std::size_t news = 0) {
+        return Wait{{int(state), currentShotIndex, int(news)}, atMost};
+    };
+    if (!isLoaded || state == MATCH_RESULTS || state == DONE) return std::nullopt;
+    if (session().hasLocalUserLeft && !isMatchComplete()) return Wait{{int(MATCH_RESULTS)}, answerTakes};
+    switch (state) {
+        case NONE:
+        case WAIT_FOR_TIMER_START:
+        case WAIT_FOR_SHOT_CONFIRMATION: return wait(answerTakes);
+        case TIMES_UP:
+        case WAIT_FOR_INPUT_START:
+        case WAIT_FOR_END: return wait(lastBallTakes + answerTakes);
+        case WATCHING_OPPONENT: {
+            const bool isAwaited = presentShot().shotInputStartedEvent && !presentShot().shotInputCompleteEvent;
+            const auto& over = match().log.lastHoleCompleteEvent();
+            const bool isCutShort = over && over->holeIndex == currentHoleIndex && !isMatchComplete();
+            if (isAwaited || (isCutShort && !isAnotherHoleStarted())) return wait(answerTakes);
+            return wait((session().isOpponentABot ? residentTakes : personTakes) + answerTakes, match().log.heard());
+        }
+        default: return std::nullopt;
+    }
+}
+
+// The results would open over what comes next.
+void MatchPlay::exitMode() {
+    state = ModeState::DONE;
+    MatchMode::exitMode();
+}
+
 // --- to a hole
 
 void MatchPlay::enterHole(const HoleStartedEvent& hole) {
@@ -223,7 +258,9 @@ bool MatchPlay::isOutOfShots() const { return sides.user.getStrokes() >= match()
 // --- to a shot
 
 void MatchPlay::awaitShot() {
-    currentShotIndex = match().ownEvents().getShotIndex();
+    const int open = match().ownEvents().getShotIndex();
+    if (open < currentShotIndex) return;  // that one was played
+    currentShotIndex = open;
     const ShotEvents next = presentShot();
     if (!next.shotInputStartedEvent) return;
     if (!presentHole()) return goTo(ModeState::ERROR);
@@ -268,7 +305,7 @@ void MatchPlay::takeTurn(Instant now) {
     using enum ModeState;
     const ShotEvents shot = presentShot();
     if (shot.wasRejected()) return goTo(END_OF_SHOT);
-    if (hasFinishedHole()) return goTo(hasHoledOut(sides.opponent) ? END_OF_SHOT : WATCHING_OPPONENT);
+    if (hasFinishedHole()) return goTo(hasHoledOut(sides.opponent) ? WAIT_FOR_END : WATCHING_OPPONENT);
     if (wasMissedAway() && !hasSeen(*preAimState)) return;  // they read first what has happened
     const auto& timer = shot.shotTimerStartedEvent;
     if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);

@@ -41,6 +41,7 @@ public:
 
     void update() override;
     void reset() override;
+    void exitMode() override;
 
 protected:
     void enter(H2HMatchSessionPointer session);  // first of all, with both panels in place
@@ -62,6 +63,7 @@ protected:
     void playAgain(int shotIndex) override;
     void beginPanelAnew();
     void watchOpponent() override;
+    std::optional<Wait> waitsFor() const override;
 
     H2HMatchSessionPointer h2hSession;  // none before the mode has entered
     MatchSides sides;

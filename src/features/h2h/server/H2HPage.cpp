@@ -126,7 +126,7 @@ private:
         matchmaker.callOff(player.id);
         lobbies.leave(player.id);
         for (auto& id : matchesOf(server, player.id)) {
-            if (H2HReferee(server, id).callOffWithoutTour()) continue;
+            if (H2HReferee(server, id).callOffIfBroken()) continue;
             if (server.shared().change<H2HMatch>(id).sideOf(player.id)->hasReadTheEnd)
                 rematches.leaveResults(id, player.id);
         }
@@ -165,7 +165,7 @@ private:
     void goOn(const std::string& id, Duration pause) {
         if (!server.shared().has<H2HMatch>(id)) return;
         H2HReferee referee(server, id);
-        if (referee.callOffWithoutTour()) return;
+        if (referee.callOffIfBroken()) return;
         if (pause > longestPause) referee.moveAlong(pause);  // nobody loses time in which they could not play
         if (referee.isOver())
             rematches.goOn(id);

@@ -275,8 +275,14 @@ void H2HReferee::callOff(const std::string& userId) {
     tellNews();
 }
 
-bool H2HReferee::callOffWithoutTour() {
-    if (gameDataOf(server).h2hConfig.contains(match.tour)) return false;
+bool H2HReferee::canBeJudged() const {
+    if (!gameDataOf(server).h2hConfig.contains(match.tour)) return false;
+    const auto& holes = server.shared().get<MatchInfo>(id).matchCourseInfo.holes;
+    return match.endedAt || (holeIndex() < int(holes.size()) && !occasion().course.empty());
+}
+
+bool H2HReferee::callOffIfBroken() {
+    if (canBeJudged()) return false;
     for (H2HSide& side : match.sides) {
         if (side.isResident) continue;
         if (!match.endedAt) giveBackStake(side);

@@ -16,9 +16,10 @@ public:
     // For a player whose search was called off before their game could hear of the match: returns the fee, and nobody
     // wins.
     void callOff(const std::string& userId);
-    // The game may be released without a tour on which there is a match. Nobody can go on with it then: both get their
-    // fee back, and the match is removed. Returns false while the tour is there.
-    bool callOffWithoutTour();
+    // The game may be released without a tour or a course on which there is a match, and the match's record may be
+    // damaged. Nobody can go on with it then: both get their fee back, and the match is removed. Returns false while it
+    // can be judged.
+    bool callOffIfBroken();
     void goOn();  // does what is due by now
     void moveAlong(Duration lost) override;
 
@@ -34,6 +35,7 @@ private:
     HoleStartedEvent::PlayerState stateOf(const MatchPlayer& player) const override;
     GearUsedUp useGear(ServerCall& call) override;
 
+    bool canBeJudged() const;
     bool isDecided() const;
     H2HSide* leader() const;  // of the present hole; none when they are equal
 

@@ -75,4 +75,14 @@ void goBackToChallenge(const ChallengePointer& challenge) {
         .orTold();
 }
 
+void leaveRound(const TournamentInfo& tournament, RoundLeft round) {
+    auto& service = getService<TournamentServiceApi>();
+    if (const auto& challenge = tournament.connectedChallenge) {
+        service.exitEvent(*challenge);
+        return goBackToChallenge(challenge);
+    }
+    service.exitEvent(tournament.id);
+    goBackToTournament(tournament.id, round);
+}
+
 }

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+struct TournamentInfo;
+
 struct TournamentInfoVipLoadData {
     ChallengePointer challenge;
 };
@@ -30,5 +32,7 @@ enum class RoundLeft {
 // tournament is gone from the schedule, it leads to the main menu. Never fails.
 void goBackToTournament(const std::string& tournamentId, RoundLeft round);
 void goBackToChallenge(const std::shared_ptr<const Challenge>& challenge);  // likewise
+// Ends the round that is being played here, and leads back to its tournament or challenge.
+void leaveRound(const TournamentInfo& tournament, RoundLeft round);
 
 }

@@ -74,14 +74,7 @@ public:
             case Option::RESUME: break;
             case Option::EXIT_NO_SAVE:
             case Option::SAVE_EXIT:
-                if (tournament->connectedChallenge) {
-                    tournamentService->exitEvent(*tournament->connectedChallenge);
-                    goBackToChallenge(tournament->connectedChallenge);
-                    break;
-                }
-                tournamentService->exitEvent(tournament->id);
-                goBackToTournament(tournament->id,
-                                   optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
+                leaveRound(*tournament, optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
                 break;
             case Option::VIEW_STANDINGS:
             case Option::VIEW_SCORECARD: openStandings(); break;

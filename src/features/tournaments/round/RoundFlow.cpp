@@ -130,6 +130,22 @@ void TournamentGameModeController::openShot(const ShotInputStartedEvent& shot) {
     eventBus().Publish(PracticeToggleModeEvent(isPractice(), holeAttempt));
 }
 
+// Also while the ball hangs in the air.
+std::optional<MatchMode::Wait> TournamentGameModeController::waitsFor() const {
+    constexpr float patience = 20;  // seconds
+    const bool isHoleComing = awaited == Awaited::LoadedHole && !isHoleThere;
+    const bool isWaiting = awaited != Awaited::Nothing || (golfer && golfer->ball->flightPaused);
+    if (!isWaiting || isHoleComing || hasEnded) return std::nullopt;
+    return Wait{{int(awaited), currentHoleIndex, shotNumber}, patience};
+}
+
+// The tournament's screen leads back into the round, as the server has it. A new start of the game would not.
+void TournamentGameModeController::endWait() {
+    if (!isLoaded) return MatchMode::endWait();
+    hasEnded = true;
+    leaveRound(*tournamentInfo, RoundLeft::Waits);
+}
+
 // --- from state to state
 
 void TournamentGameModeController::handleGameStateChanged(GameState* from, GameState& to) {

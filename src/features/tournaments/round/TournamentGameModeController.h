@@ -78,6 +78,8 @@ protected:
     void determinePreAimStateMessage(int strokes) override;
     void onHoleLoadedComplete(bool success) override;
     void watchOpponent() override;
+    std::optional<Wait> waitsFor() const override;
+    void endWait() override;
     MatchHoleInfo holeAt(int holeIndex) const override;
     std::optional<MatchWindInfo> nextWind() const override;
     void leave() override;
