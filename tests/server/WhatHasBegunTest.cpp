@@ -21,6 +21,8 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/progression/RewardSeasonUserData.h"
 #include "features/progression/service/MissionCommands.h"
+#include "features/social/server/Friends.h"
+#include "features/social/server/ResidentFriends.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/service/TournamentCommands.h"
@@ -481,6 +483,34 @@ void playCupAroundClockAhead() {
     EXPECT_EQ(ada.grants<CrestalCupBattleRewardGrant>().size(), 1u);
 }
 
+void beginWithClockAhead() {
+    WritingHost host;
+    Golfer ada(*host.server);
+    const auto meetSomebody = [&](const char* who) {
+        const auto anybody = [](const Resident&, const Resident::Standing&) { return true; };
+        const std::string id = residents(*host.server, who, host.server->now(), 1, anybody).at(0)->id;
+        ada.asServer([&](ServerCall& call) { metResident(call, id), metResident(call, id); });
+        ada.run(5 * 60);
+        return ada.player().get<FriendData>().hasReceivedFriendRequest(id);
+    };
+    bool isRight = false;
+    startOnceWithWrongClock(host, ada, std::chrono::days(30), [&] {
+        if (std::exchange(isRight, true)) return;
+        foundClub(ada);
+        EXPECT_TRUE(meetSomebody("first"));
+    });
+    ada.passTo(host.server->now() + 24h);
+    EXPECT_TRUE(meetSomebody("second")) << "nobody asks to be friends any more";
+    earn(ada, 300, 0);
+    const std::string season = ada.ask<GetGuildSeasonIdCommand>({}).guildSeasonId;
+    ada.passTo(ada.ask<GetGuildSeasonConfigCommand>({season}).guildSeasonConfig->seasonEnd);
+    const auto prizes = ada.grants<GuildSeasonRewardGrant>();
+    ASSERT_EQ(prizes.size(), 1u);
+    EXPECT_EQ(prizes[0]->guildSeasonRewardDefn.guildSeasonId, season);
+    EXPECT_GT(prizes[0]->rewardItem.virtualCoins, 0);
+    EXPECT_EQ(ada.failure(), "");
+}
+
 void playOnAfterClockBehind() {
     WritingHost host;
     Golfer ada(*host.server);
@@ -569,6 +599,8 @@ TEST(WhatHasBegun, EachCoinCountsInOneLeagueAfterAStartWithAClockAhead) {
 }
 
 TEST(WhatHasBegun, TheCupThatRunsOutlastsAClockThatIsTwoWeeksAhead) { playCupAroundClockAhead(); }
+
+TEST(WhatHasBegun, AClubAndFriendsGoOnThatBeganWithAClockAhead) { beginWithClockAhead(); }
 
 TEST(WhatHasBegun, ARoundOfALaterStageOutlastsAClockThatIsBehind) { playOnAfterClockBehind(); }
 
