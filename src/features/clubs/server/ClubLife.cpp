@@ -153,7 +153,7 @@ void ClubLife::came(const std::string& playerId) {
     const User& user = player.get<User>();
     const InvitedByResidents& before = player.get<InvitedByResidents>();
     const Instant now = server.now();
-    const bool isTooSoon = before.last && now - *before.last < pause;
+    const bool isTooSoon = before.last && std::chrono::abs(now - *before.last) < pause;
     const bool hasUnanswered = user.guildUserData && user.guildUserData->invitations.size() >= mostUnanswered;
     if (isTooSoon || hasUnanswered || !members.takesInvitations(playerId) ||
         !hasSchoolOpened(server, user, QSchoolUnlock::CountryClubs))

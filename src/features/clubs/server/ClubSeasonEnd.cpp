@@ -27,7 +27,7 @@ void ClubSeasonEnd::settle(const ClubSeason& season) {
     std::map<std::string, Clubs::Season> results;
     for (auto& name : clubs.stored())
         if (const StoredClub& club = server.shared().get<StoredClub>(name);
-            club.founded < season.end() && !isSettled(club, season))
+            Clubs::takesPart(club, season) && !isSettled(club, season))
             apart(season.id, name,
                   [&] { results[name] = clubs.seasonOf(club, season, season.end(), Clubs::Detail::Short); });
     for (auto& [name, result] : results) apart(season.id, name, [&] { settle(season, name, result); });
@@ -46,8 +46,11 @@ void ClubSeasonEnd::settle(const ClubSeason& season, const std::string& clubId, 
     const auto isPaid = [&](const std::string& userId) {
         return !before.guildSeasonId.empty() && before.getClubPointsForUser(userId) >= season.config->activityThreshold;
     };
+    const auto tookPart = [&](const StoredClub::Member& member) {  // or came while a clock was ahead
+        return member.since < season.end() || result.getClubPointsForUser(member.userId) > 0;
+    };
     for (auto& member : std::vector(club.members))
-        if (members.isPlayer(member.userId) && member.since < season.end() && !isPaid(member.userId))
+        if (members.isPlayer(member.userId) && tookPart(member) && !isPaid(member.userId))
             apart(season.id, member.userId, [&] { reward(member.userId, club, season, result); });
     members.tell(clubId);
 }

@@ -72,6 +72,11 @@ std::string Clubs::clubOf(const std::string& userId) {
 
 int Clubs::mostMembers() { return numberSetting(gameDataOf(server), "guildMaxMembers", 25); }
 
+bool Clubs::takesPart(const StoredClub& club, const ClubSeason& season) {
+    return club.founded < season.end() || club.completedSeasons.contains(season.id) ||
+           (club.season == season.number && !club.scores.empty());
+}
+
 // --- points
 
 template <class F>
@@ -130,7 +135,7 @@ const Clubs::Table& Clubs::table(const ClubSeason& season, Instant when) {
 std::vector<ClubStanding> Clubs::rowsOf(const ClubSeason& season, Instant step) {
     std::vector<ClubStanding> rows;
     const auto add = [&](const StoredClub& club, const std::array<int, 3>& points) {
-        if (club.founded >= season.end() || (club.members.empty() && points == std::array<int, 3>{})) return;
+        if (!takesPart(club, season) || (club.members.empty() && points == std::array<int, 3>{})) return;
         ClubStanding& row = rows.emplace_back();
         row.clubId = club.id, row.points = points;
         row.division = season.config->bracketConfigs.getDivisionForPoints(row.total());

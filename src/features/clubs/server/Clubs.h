@@ -19,6 +19,8 @@ public:
     std::vector<std::string> stored();
     std::string clubOf(const std::string& userId);  // of a player or a resident; empty without one
     int mostMembers();
+    // Not in seasons before it was founded, unless it has points there: then a clock was ahead when it was founded.
+    static bool takesPart(const StoredClub& club, const ClubSeason& season);
 
     // --- seasons. All of it is worked out for any time, even one that is long past.
     const std::vector<ClubStanding>& standings(const ClubSeason& season, Instant when);               // the best first

@@ -20,10 +20,10 @@ constexpr Duration settledAfter = 10s;                 // the end: tournaments t
 constexpr Duration lastChance = std::chrono::days(3);  // before the end; then nobody joins any more
 constexpr std::size_t mostCupsKept = 52;               // cups that are over, in a player's document: two years
 
-// A player's cup before the present one. It goes on if the server's clock was ahead when it ended.
-struct CupBefore {
+// The player's cup that is to come, because the server's clock was ahead or is behind. It waits until it begins.
+struct CupToCome {
     std::optional<CrestalCupEntry> cup;
-    static void describe(Fields<CupBefore>& f) { f("cup", &CupBefore::cup); }
+    static void describe(Fields<CupToCome>& f) { f("cup", &CupToCome::cup); }
 };
 
 // Writes a row of the table as the player's document has it.
@@ -110,15 +110,26 @@ private:
             join(call);
     }
 
+    // The server may have had a wrong clock. A cup that is to come makes room for the one that runs, be it one that has
+    // ended too early.
     void goBack(ServerCall& call) {
-        const auto before = call.player.get<CupBefore>().cup;
+        const Instant now = server.now();
         const CrestalCupEntry* active = activeOf(call.player);
-        if (!before || before->dateJoined > server.now() || before->endTime <= server.now()) return;
-        if (active && active->dateJoined <= server.now()) return;
+        if (active && active->startDate <= now) {
+            if (active->dateJoined > now) dataOf(call).activeEntry->dateJoined = now;  // results count from then on
+            return;
+        }
+        auto present = call.player.get<CupToCome>().cup;
+        if (present && present->startDate > now) present.reset();
+        if (const auto& known = call.player.get<User>().crestalCupUserData)
+            for (auto& ended : known->completedEntries)
+                if (ended.startDate <= now && now < ended.endTime) present = ended;
+        if (!active && !present) return;
         CrestalCupUserData& data = dataOf(call);
-        call.player.change<CupBefore>().cup = std::exchange(data.activeEntry, before);
-        std::erase_if(data.completedEntries, [&](auto& each) { return each.crestalCupId == before->crestalCupId; });
-        server.shared().change<CupGroup>(before->crestalCupInstanceId).finalTable.reset();
+        call.player.change<CupToCome>().cup = std::exchange(data.activeEntry, present);
+        if (present)
+            std::erase_if(data.completedEntries,
+                          [&](auto& each) { return each.crestalCupId == present->crestalCupId; });
     }
 
     void leaveCalledOff(ServerCall& call) {
@@ -171,7 +182,9 @@ private:
         refresh(call);
         const CrestalCupEntry before = *activeOf(call.player);
         const auto place = [](int rank) { return rank ? std::optional(rank) : std::nullopt; };
-        auto* player = server.shared().change<CupGroup>(before.crestalCupInstanceId).find(call.player.id);
+        CupGroup& group = server.shared().change<CupGroup>(before.crestalCupInstanceId);
+        group.finalTable.reset();  // made by a clock that was ahead
+        auto* player = group.find(call.player.id);
         const CrestalCupStats stats{.score = player ? add(*plan, *player) : 0,
                                     .prevRankMode = place(before.*rankInMode),
                                     .prevRankCrestalCup = place(before.crestalCupRank)};
@@ -211,8 +224,6 @@ private:
         const CupGroup::Player* player = group.find(call.player.id);
         const bool isPaid = !ended.rewardDefnIds.empty();  // when the clock was ahead
         if (plan && player && !isPaid) grantCupPrizes(call, *plan, group, *player, ended);
-        auto& before = call.player.change<CupBefore>().cup;
-        if (!before || before->dateJoined <= ended.dateJoined) before = ended;
         data.completedEntries.push_back(std::move(ended));
         if (data.completedEntries.size() > mostCupsKept) data.completedEntries.erase(data.completedEntries.begin());
     }
@@ -241,7 +252,7 @@ private:
         if (!cups) return;
         auto all = cups->completedEntries;
         if (cups->activeEntry) all.push_back(*cups->activeEntry);
-        if (const auto& before = player.get<CupBefore>().cup) all.push_back(*before);
+        if (const auto& next = player.get<CupToCome>().cup) all.push_back(*next);
         for (auto& entry : all) {
             CupGroup& group = server.shared().change<CupGroup>(entry.crestalCupInstanceId);
             std::erase_if(group.players, [&](auto& each) { return each.userId == player.id; });

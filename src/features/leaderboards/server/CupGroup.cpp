@@ -169,7 +169,7 @@ CupBattles battlesOf(GameServer& server, const std::string& groupId, const CupGr
 
 CupGroup::Table tableOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
                         Instant when) {
-    if (group.finalTable) return *group.finalTable;
+    if (group.finalTable && when >= group.end) return *group.finalTable;
     when = std::min(when, group.end);
     CupGroup::Table table;
     for (auto& id : group.residents)

@@ -29,7 +29,7 @@ void LeagueGroup::describe(Fields<LeagueGroup>& f) {
     f("division", &LeagueGroup::divisionId), f("begin", &LeagueGroup::begin), f("end", &LeagueGroup::end);
     f("purse", &LeagueGroup::purse), f("winsOfRivals", &LeagueGroup::winsOfRivals);
     f("residents", &LeagueGroup::residents), f("players", &LeagueGroup::players);
-    f("finalTable", &LeagueGroup::finalTable);
+    f("finalTable", &LeagueGroup::finalTable), f("coinsTold", &LeagueGroup::coinsTold);
 }
 
 Instant LeagueGroup::endOf(Instant begin) {
@@ -88,7 +88,7 @@ static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::stri
 }
 
 LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const LeagueGroup& group, Instant when) {
-    if (group.finalTable) return *group.finalTable;
+    if (group.finalTable && when >= group.end) return *group.finalTable;
     when = std::min(when, group.end);
     const auto& divisions = gameDataOf(server).leagueDivisions;
     const auto division = std::ranges::find(divisions, group.divisionId, &LeagueDivisionDefn::id);

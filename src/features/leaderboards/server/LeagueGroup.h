@@ -22,6 +22,7 @@ struct LeagueGroup {
     std::vector<std::string> residents;           // their ids
     std::vector<LeagueLeaderboardEntry> players;  // in the order in which they came
     std::optional<LeagueLeaderboard> finalTable;  // once it is over and somebody has looked
+    Map<std::string, std::int64_t> coinsTold;     // by player, once they have had their result
 
     static LeagueGroup of(GameServer& server, const std::string& leagueId, int divisionId, int purse,
                           std::optional<float> winsOfRivals = {});  // begins now

@@ -90,10 +90,8 @@ private:
     const LeagueGroup& groupOf(const std::string& leagueId) { return server.shared().get<LeagueGroup>(leagueId); }
     bool needsLeague(ServerPlayer& player) {
         const auto& league = player.get<User>().leagueUserData;
-        if (!league || !league->currentLeague || !isRunning(*league->currentLeague)) return true;
-        const auto& before = player.get<LeagueBefore>().league;  // ends later if the clock was behind since
-        return before && before->endTime > league->currentLeague->endTime && isRunning(*before) &&
-               groupOf(before->leagueId).begin <= server.now();
+        return !league || !league->currentLeague || !isRunning(*league->currentLeague) ||
+               hasInterrupted(player, *league->currentLeague);
     }
     bool isRunning(const LeagueUserData::Entry& league) const {
         return server.now() < league.endTime && !isToCome(league);
@@ -109,7 +107,7 @@ private:
         auto& league = user.leagueUserData;
         if (!league) league = std::make_shared<LeagueUserData>();
         auto ended = std::exchange(league->currentLeague, std::nullopt);
-        if (ended) goBack(call, *ended);
+        if (ended && hasInterrupted(call.player, *ended)) std::swap(*ended, *call.player.change<LeagueBefore>().league);
         call.sideband().leagueUserData = league;
         if (ended && isRunning(*ended)) {
             league->currentLeague = ended;
@@ -120,16 +118,35 @@ private:
                                                 : settle(call, *league, *ended);
         league->maxDivisionIdReached = std::max(league->maxDivisionIdReached, division);
         league->currentLeague = begin(call, division);
-        call.player.change<LeagueBefore>().league = ended;
+        const auto before = std::exchange(call.player.change<LeagueBefore>().league, ended);
+        if (before) takeAlong(call, *before);
+        if (ended && !isToCome(*ended)) takeAlong(call, *ended);
     }
 
-    // The league before goes on in its place if the server had a wrong clock when this one began.
-    void goBack(ServerCall& call, LeagueUserData::Entry& league) {
-        const auto before = call.player.get<LeagueBefore>().league;
-        if (!before || groupOf(before->leagueId).begin > server.now()) return;
-        if (!isRunning(*before) && before->endTime <= league.endTime) return;
-        call.player.change<LeagueBefore>().league = std::exchange(league, *before);
-        server.shared().change<LeagueGroup>(league.leagueId).finalTable.reset();
+    // The player does not go back there. What no result will tell any more counts for the present league.
+    void takeAlong(ServerCall& call, const LeagueUserData::Entry& from) {
+        const auto coins = coinsToTell(call.player, from);
+        if (coins <= 0) return;
+        ownEntry(call).coins += coins;
+        server.shared().change<LeagueGroup>(from.leagueId).coinsTold[call.player.id] += coins;
+    }
+
+    // Whether the server had a wrong clock when the present league began, so that the one before goes on. If neither is
+    // to come, the player's coins tell which of them the wrong clock has begun.
+    bool hasInterrupted(ServerPlayer& player, const LeagueUserData::Entry& present) {
+        const auto& before = player.get<LeagueBefore>().league;
+        if (!before || groupOf(before->leagueId).begin > server.now()) return false;
+        if (isToCome(present)) return isRunning(*before);
+        return before->endTime > present.endTime && coinsToTell(player, *before) > coinsToTell(player, present);
+    }
+    // Those that the player has earned there, without what its result has told. That may have come too early.
+    std::int64_t coinsToTell(ServerPlayer& player, const LeagueUserData::Entry& league) {
+        const LeagueGroup& group = groupOf(league.leagueId);
+        const auto row = std::ranges::find(group.players, player.id, &LeagueLeaderboardEntry::userId);
+        if (row == group.players.end()) return 0;
+        if (const auto* told = group.coinsTold.get(player.id)) return row->coins - *told;
+        const auto& past = player.get<User>().leagueUserData->previousLeagues;
+        return std::ranges::count(past, league.leagueId, &LeagueUserData::Entry::leagueId) ? 0 : row->coins;
     }
 
     // Returns the division in which the player goes on. A league without any earnings ends without a word.
@@ -156,6 +173,7 @@ private:
         if (league.previousLeagues.size() > mostRemembered)
             league.previousLeagues.erase(league.previousLeagues.begin());
         if (isPaid) return division;
+        group.coinsTold[call.player.id] = table.entries[std::size_t(*index)].coins;
 
         auto grant = std::make_shared<LeagueRewardGrant>();
         grant->reason = GrantReason::leagueComplete;
@@ -205,7 +223,9 @@ private:
 
     // Adds the player if the league has no such row: for a new one, or because its record was lost.
     LeagueLeaderboardEntry& rowOf(const ServerPlayer& player, const std::string& leagueId) {
-        auto& players = server.shared().change<LeagueGroup>(leagueId).players;
+        LeagueGroup& group = server.shared().change<LeagueGroup>(leagueId);
+        group.finalTable.reset();  // made by a clock that was ahead
+        auto& players = group.players;
         const auto row = std::ranges::find(players, player.id, &LeagueLeaderboardEntry::userId);
         if (row != players.end()) return *row;
         return players.emplace_back(
@@ -230,6 +250,7 @@ private:
         for (auto& entry : all) {
             LeagueGroup& group = server.shared().change<LeagueGroup>(entry.leagueId);
             std::erase_if(group.players, isTheirs);
+            group.coinsTold.erase(player.id);
             if (group.finalTable) std::erase_if(group.finalTable->entries, isTheirs);
         }
     }

@@ -41,7 +41,9 @@ using Plan = ResidentsKnown::Plan;
 bool isPlanned(const ResidentsKnown& known, Plan::What what) {
     return std::ranges::count(known.plans, what, &Plan::what) > 0;
 }
-bool wasToday(const std::optional<Instant>& last, Instant now) { return last && now - *last < wholeDay; }
+bool wasToday(const std::optional<Instant>& last, Instant now) {
+    return last && std::chrono::abs(now - *last) < wholeDay;  // it lies ahead if a clock was wrong
+}
 
 // Plans a friend request by the resident whom the player has met most often; one a day.
 void planToAsk(ServerCall& call, int meetings = meetingsToAsk) {
