@@ -106,17 +106,23 @@ TEST_F(TwoInAMatch, WhoIsNotInReadsTheSameDistanceAsBeforeTheShot) {
     }
 }
 
-// Nobody can play on, but the players get out of it.
-TEST_F(TwoInAMatch, CanBeGivenUpWhenTheHostHasTakenItsCourseOutOfTheGame) {
+// Nobody can play on. Both have their fee back, and are free for the next match when their games start anew.
+TEST_F(TwoInAMatch, IsCalledOffWhenTheHostHasTakenItsCourseOutOfTheGame) {
+    const std::int64_t before = ada.coins();
     ada.strokes = bob.strokes = [](int, int shot) { return Stroke{.isTaken = shot == 0}; };
     ASSERT_TRUE(meet()) << ada.report();
     ASSERT_TRUE(bothPlayUntil([&] { return std::ranges::count(bob.seen, adas + " 0.0") > 0; }, 30)) << bob.report();
     ada.asServer([id = ada.session()->matchInfo->id](ServerCall& call) {
         for (auto& hole : call.server.shared().change<MatchInfo>(id).matchCourseInfo.holes) hole.course = "gone";
     });
-    ada.speaks([&] { ada.h2h().sendForfeitMatchAction(); });
-    ASSERT_TRUE(playToTheEnd(5)) << ada.report();
-    EXPECT_EQ(bob.end()->forfeiter, adas);
+    ada.speaks([&] { ada.h2h().sendForfeitMatchAction(); });  // costs nothing any more
+    ada.run(1);
+    for (MatchClient* player : both) {
+        EXPECT_EQ(player->coins(), before);
+        EXPECT_FALSE(player->user().h2hUserData->activeMatch);
+        player->startAnew();
+    }
+    EXPECT_TRUE(meet()) << ada.report();
 }
 
 TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
