@@ -8,6 +8,7 @@
 #include "engine/random/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/text/PlainText.h"
+#include "play/input/AimMarks.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/PuttingState.h"
@@ -60,6 +61,28 @@ TEST(Round, TheMousesWheelBringsWhoAimsNearer) {
     after(3);
     ASSERT_TRUE(round.waitForTurn() && round.finger.canAim());
     EXPECT_EQ(after(0), 0) << "it was turned while the ball flew";
+}
+
+// From each side of the hole: near it, a step of some feet is half the picture.
+TEST(Round, TheDistanceStandsBesideTheRing) {
+    constexpr float near = 60;  // feet from the cup
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par4) && round.waitForTurn());
+    const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
+    for (const Vec3& way : {forward, -forward, right, -right}) {
+        SCOPED_TRACE(std::to_string(way.x) + " " + std::to_string(way.z));
+        round.mode()->placeGolferAtPosition(computePositionOnGround(cup + way * near + up * near));
+        round.run(1);  // until the turn before is gone
+        ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }, 20));
+        const Element& figure = Element::on(*round.world.find<AimingStateUI>()->ringFigure->child("pill"));
+        const Canvas& canvas = *figure.canvas();
+        const Vec2 ring = canvas.fromPixels(round.finger.pixelsOf(TargetAimer::current()->Position()));
+        const Rect place = figure.worldRect(), picture = canvas.element().worldRect();
+        const float aside = std::abs(place.center().x - ring.x) - place.width() / 2;
+        EXPECT_TRUE(aside > 90 && aside < 170) << aside << " units from the ring's middle";
+        EXPECT_NEAR(place.center().y, ring.y, 5);
+        EXPECT_TRUE(place.min.x > picture.min.x && place.max.x < picture.max.x);
+    }
 }
 
 TEST(Round, TheSameTouchesGiveTheSameFlights) {
