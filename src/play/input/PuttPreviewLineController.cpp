@@ -45,15 +45,14 @@ void PuttPreviewLineController::renderPuttPreviewLine(const std::function<void(P
         const auto sim = SimulationManager::instance()->simulateImmediately(
             "PuttPreviewSim", config, std::make_shared<ShotSetupDataModel>(setup), ball.position(), ball.holePosition,
             &recorder);
-        if (!std::exchange(isOverCup, sim->wasOverCup) && isOverCup) UISounds::playSfx("GP_PuttAimAlign");
-        const bool isPast = sim->wasOverCup && !sim->willSinkIfCupIsOpen;
+        const bool drops = sim->willSinkIfCupIsOpen, isPast = sim->wasOverCup && !drops;
+        if (!std::exchange(willSink, drops) && drops) UISounds::playSfx("GP_PuttAimAlign");
         if (onSimComplete)
-            onSimComplete(sim->willSinkIfCupIsOpen ? PuttPreviewSimResults::WILL_SINK
-                          : isPast                 ? PuttPreviewSimResults::OVERSHOOT
-                                                   : PuttPreviewSimResults::MISS);
-        const Color& color = isPast ? overShotPuttColor : normalColor;
-        changeColor(color);
-        showBeam(isOverCup, ball.holePosition, color);
+            onSimComplete(drops    ? PuttPreviewSimResults::WILL_SINK
+                          : isPast ? PuttPreviewSimResults::OVERSHOOT
+                                   : PuttPreviewSimResults::MISS);
+        changeColor(isPast ? overShotPuttColor : normalColor);
+        showBeam(drops, ball.holePosition);
         draw(*recorder.replay, ball.holePosition);
     } catch (const std::exception&) {
         if (std::exchange(bubbleUpSimExceptions, false)) throw;
@@ -72,9 +71,9 @@ void PuttPreviewLineController::draw(const ShotReplayDataModel& replay, const Ve
     lineRenderer->setEnabled(visible);
 }
 
-void PuttPreviewLineController::showBeam(bool isShown, const Vec3& hole, const Color& color) {
+void PuttPreviewLineController::showBeam(bool isShown, const Vec3& hole) {
     constexpr bool fades = true, endsByItself = false;
-    if (puttBeamEffect) puttBeamEffect->activate(isShown, hole, engine::up, color, fades, endsByItself);
+    if (puttBeamEffect) puttBeamEffect->activate(isShown, hole, engine::up, normalColor, fades, endsByItself);
 }
 
 void PuttPreviewLineController::changeColor(const Color& color) {
@@ -91,7 +90,7 @@ void PuttPreviewLineController::applyColor(const Color& color) {
 }
 
 void PuttPreviewLineController::reset() {
-    visible = isOverCup = false;
+    visible = willSink = false;
     bubbleUpSimExceptions = true;
     colorChange.kill();
     targetColor = normalColor;
@@ -99,7 +98,7 @@ void PuttPreviewLineController::reset() {
     lineRenderer->clear();
     lineRenderer->setEnabled(false);
     if (puttEndMarker) puttEndMarker->setActive(false);
-    if (puttBeamEffect) showBeam(false, puttBeamEffect->node().position(), normalColor);
+    if (puttBeamEffect) showBeam(false, puttBeamEffect->node().position());
 }
 
 void PuttPreviewLineController::showSlopes(bool isShown) { slopesShown = isShown; }
