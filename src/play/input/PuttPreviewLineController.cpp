@@ -12,6 +12,24 @@ namespace Game {
 static const ComponentClass<PuttPreviewLineController> puttPreviewLineControllerClass("PuttPreviewLineController");
 static const ComponentClass<PuttEndMarker> puttEndMarkerClass("PuttEndMarker");
 
+// Feet per second over the cup. A faster ball often jumps out of it again.
+static constexpr float fastestThatDrops = 6;
+
+// How fast the ball is where it comes nearest to the cup.
+static float speedAt(const Vec3& cup, const ShotReplayDataModel& roll) {
+    const auto& snapshots = roll.getSnapshots();
+    float nearest = std::numeric_limits<float>::max(), speed = 0;
+    for (std::size_t i = 1; i < snapshots.size(); ++i) {
+        const SnapshotData &from = *snapshots[i - 1], &to = *snapshots[i];
+        const Vec3 way = to.position - from.position;
+        const float share =
+            glm::clamp(glm::dot(cup - from.position, way) / std::max(glm::dot(way, way), 1e-6f), 0.0f, 1.0f);
+        const float far = glm::distance(cup, from.position + way * share);
+        if (far < nearest) nearest = far, speed = glm::length(glm::mix(from.velocity, to.velocity, share));
+    }
+    return speed;
+}
+
 void PuttPreviewLineController::describe(Fields<PuttPreviewLineController>& f) {
     f("puttEndMarker", &PuttPreviewLineController::puttEndMarker);
     f("puttBeamEffect", &PuttPreviewLineController::puttBeamEffect);
@@ -45,7 +63,8 @@ void PuttPreviewLineController::renderPuttPreviewLine(const std::function<void(P
         const auto sim = SimulationManager::instance()->simulateImmediately(
             "PuttPreviewSim", config, std::make_shared<ShotSetupDataModel>(setup), ball.position(), ball.holePosition,
             &recorder);
-        const bool drops = sim->willSinkIfCupIsOpen, isPast = sim->wasOverCup && !drops;
+        const bool isPast = sim->wasOverCup && speedAt(ball.holePosition, *recorder.replay) > fastestThatDrops;
+        const bool drops = sim->wasOverCup && !isPast;
         if (!std::exchange(willSink, drops) && drops) UISounds::playSfx("GP_PuttAimAlign");
         if (onSimComplete)
             onSimComplete(drops    ? PuttPreviewSimResults::WILL_SINK
