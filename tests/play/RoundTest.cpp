@@ -3,11 +3,14 @@
 #include "../Switches.h"
 #include "TouchedRound.h"
 #include "engine/blueprint/Blueprint.h"
+#include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "engine/object/Object.h"
+#include "engine/picture/GraphicsDevice.h"
 #include "engine/random/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/text/PlainText.h"
+#include "play/input/AimMarks.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/PuttingState.h"
@@ -60,6 +63,65 @@ TEST(Round, TheMousesWheelBringsWhoAimsNearer) {
     after(3);
     ASSERT_TRUE(round.waitForTurn() && round.finger.canAim());
     EXPECT_EQ(after(0), 0) << "it was turned while the ball flew";
+}
+
+// Sixty feet from the cup, ready to aim.
+static bool aimFromNear(TouchedRound& round, const Vec3& side) {
+    const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
+    round.mode()->placeGolferAtPosition(computePositionOnGround(cup + (side + up) * 60.0f));
+    round.run(1);  // until the turn before is gone
+    return round.runUntil([&] { return round.finger.canAim(); }, 20);
+}
+
+// From each side of the hole: near it, a step of some feet is half the picture.
+TEST(Round, TheDistanceStandsBesideTheRing) {
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par4) && round.waitForTurn());
+    for (const Vec3& side : {forward, -forward, right, -right}) {
+        SCOPED_TRACE(std::to_string(side.x) + " " + std::to_string(side.z));
+        ASSERT_TRUE(aimFromNear(round, side));
+        const Element& figure = Element::on(*round.world.find<AimingStateUI>()->ringFigure->child("pill"));
+        const Canvas& canvas = *figure.canvas();
+        const Vec2 ring = canvas.fromPixels(round.finger.pixelsOf(TargetAimer::current()->Position()));
+        const Rect place = figure.worldRect(), picture = canvas.element().worldRect();
+        const float aside = std::abs(place.center().x - ring.x) - place.width() / 2;
+        EXPECT_TRUE(aside > 90 && aside < 170) << aside << " units from the ring's middle";
+        EXPECT_NEAR(place.center().y, ring.y, 5);
+        EXPECT_TRUE(place.min.x > picture.min.x && place.max.x < picture.max.x);
+    }
+}
+
+// The interface is a column in the middle of it.
+TEST(Round, TheDistanceIsSeenWhereverTheRingIsInAWideWindow) {
+    struct WideScreen final : Device {
+        Screen screen() const override { return {.width = 320, .height = 180}; }
+    };
+    const auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 320, .height = 180});
+    TouchedRound round(std::make_shared<WideScreen>(), device);
+    // Only the interface is drawn.
+    auto& cameras = round.world.part<Scenery>().cameras;
+    std::vector<Camera*> resting;
+    round.world.beforeDrawing.subscribe(&round.managers, [&] {
+        resting = std::exchange(cameras, {});
+        device->clear({1, 1, 1, 1});
+    });
+    round.world.interfaceDrawing.subscribe(&round.managers, [&] { cameras = std::exchange(resting, {}); });
+    ASSERT_TRUE(round.enter(par4) && round.waitForTurn() && aimFromNear(round, forward));
+    Finger& finger = round.finger;
+    Node& figure = *round.world.find<AimingStateUI>()->ringFigure->child("pill");
+    for (float x : {300.0f, 20.0f}) {
+        Vec2 held = finger.pixelsOf(TargetAimer::current()->Position());
+        const Vec2 step((x - held.x) / 20, 0);
+        finger.touch(InputKind::PointerDown, held);
+        finger.wait(2);
+        for (int i = 0; i < 20; ++i) finger.touch(InputKind::PointerMove, held += step), finger.wait(1);
+        finger.touch(InputKind::PointerUp, held);
+        finger.wait(30);
+        const Element& place = Element::on(figure);
+        const Vec2 end = place.canvas()->toPixels({place.worldRect().min.x + 20, place.worldRect().center().y});
+        EXPECT_GT(std::abs(end.x - 160), 80) << "beside the column";
+        EXPECT_LT(device->read().at(int(end.x), int(end.y))[1], 128) << "at " << end.x;
+    }
 }
 
 TEST(Round, TheSameTouchesGiveTheSameFlights) {

@@ -12,6 +12,24 @@ namespace Game {
 static const ComponentClass<PuttPreviewLineController> puttPreviewLineControllerClass("PuttPreviewLineController");
 static const ComponentClass<PuttEndMarker> puttEndMarkerClass("PuttEndMarker");
 
+// Feet per second over the cup. A faster ball often jumps out of it again.
+static constexpr float fastestThatDrops = 6;
+
+// How fast the ball is where it comes nearest to the cup.
+static float speedAt(const Vec3& cup, const ShotReplayDataModel& roll) {
+    const auto& snapshots = roll.getSnapshots();
+    float nearest = std::numeric_limits<float>::max(), speed = 0;
+    for (std::size_t i = 1; i < snapshots.size(); ++i) {
+        const SnapshotData &from = *snapshots[i - 1], &to = *snapshots[i];
+        const Vec3 way = to.position - from.position;
+        const float share =
+            glm::clamp(glm::dot(cup - from.position, way) / std::max(glm::dot(way, way), 1e-6f), 0.0f, 1.0f);
+        const float far = glm::distance(cup, from.position + way * share);
+        if (far < nearest) nearest = far, speed = glm::length(glm::mix(from.velocity, to.velocity, share));
+    }
+    return speed;
+}
+
 void PuttPreviewLineController::describe(Fields<PuttPreviewLineController>& f) {
     f("puttEndMarker", &PuttPreviewLineController::puttEndMarker);
     f("puttBeamEffect", &PuttPreviewLineController::puttBeamEffect);
@@ -45,15 +63,15 @@ void PuttPreviewLineController::renderPuttPreviewLine(const std::function<void(P
         const auto sim = SimulationManager::instance()->simulateImmediately(
             "PuttPreviewSim", config, std::make_shared<ShotSetupDataModel>(setup), ball.position(), ball.holePosition,
             &recorder);
-        if (!std::exchange(isOverCup, sim->wasOverCup) && isOverCup) UISounds::playSfx("GP_PuttAimAlign");
-        const bool isPast = sim->wasOverCup && !sim->willSinkIfCupIsOpen;
+        const bool isPast = sim->wasOverCup && speedAt(ball.holePosition, *recorder.replay) > fastestThatDrops;
+        const bool drops = sim->wasOverCup && !isPast;
+        if (!std::exchange(willSink, drops) && drops) UISounds::playSfx("GP_PuttAimAlign");
         if (onSimComplete)
-            onSimComplete(sim->willSinkIfCupIsOpen ? PuttPreviewSimResults::WILL_SINK
-                          : isPast                 ? PuttPreviewSimResults::OVERSHOOT
-                                                   : PuttPreviewSimResults::MISS);
-        const Color& color = isPast ? overShotPuttColor : normalColor;
-        changeColor(color);
-        showBeam(isOverCup, ball.holePosition, color);
+            onSimComplete(drops    ? PuttPreviewSimResults::WILL_SINK
+                          : isPast ? PuttPreviewSimResults::OVERSHOOT
+                                   : PuttPreviewSimResults::MISS);
+        changeColor(isPast ? overShotPuttColor : normalColor);
+        showBeam(drops, ball.holePosition);
         draw(*recorder.replay, ball.holePosition);
     } catch (const std::exception&) {
         if (std::exchange(bubbleUpSimExceptions, false)) throw;
@@ -72,9 +90,9 @@ void PuttPreviewLineController::draw(const ShotReplayDataModel& replay, const Ve
     lineRenderer->setEnabled(visible);
 }
 
-void PuttPreviewLineController::showBeam(bool isShown, const Vec3& hole, const Color& color) {
+void PuttPreviewLineController::showBeam(bool isShown, const Vec3& hole) {
     constexpr bool fades = true, endsByItself = false;
-    if (puttBeamEffect) puttBeamEffect->activate(isShown, hole, engine::up, color, fades, endsByItself);
+    if (puttBeamEffect) puttBeamEffect->activate(isShown, hole, engine::up, normalColor, fades, endsByItself);
 }
 
 void PuttPreviewLineController::changeColor(const Color& color) {
@@ -91,7 +109,7 @@ void PuttPreviewLineController::applyColor(const Color& color) {
 }
 
 void PuttPreviewLineController::reset() {
-    visible = isOverCup = false;
+    visible = willSink = false;
     bubbleUpSimExceptions = true;
     colorChange.kill();
     targetColor = normalColor;
@@ -99,7 +117,7 @@ void PuttPreviewLineController::reset() {
     lineRenderer->clear();
     lineRenderer->setEnabled(false);
     if (puttEndMarker) puttEndMarker->setActive(false);
-    if (puttBeamEffect) showBeam(false, puttBeamEffect->node().position(), normalColor);
+    if (puttBeamEffect) showBeam(false, puttBeamEffect->node().position());
 }
 
 void PuttPreviewLineController::showSlopes(bool isShown) { slopesShown = isShown; }

@@ -16,8 +16,9 @@ public:
     static PuttPreviewLineController* current();  // the one on the course; none before the first hole
 
     Ref<PuttEndMarker> puttEndMarker;
-    Ref<GenericPSEffect> puttBeamEffect;  // at the cup, while the line goes over it
-    Color normalColor = Palette::cream, overShotPuttColor = Palette::brass;
+    Ref<GenericPSEffect> puttBeamEffect;  // at the cup, while the ball would drop
+    // A putt that is too hard has a dark line: so everybody tells it from the light one, whatever colours they see.
+    Color normalColor = Palette::cream, overShotPuttColor = Palette::hazard;
     float offsetTrailFeet = 0.5f;      // free around the ball
     float beginEndFadePercent = 0.8f;  // the line fades from this share of its length on
     Ref<Golfer> golfer;
@@ -36,14 +37,14 @@ private:
     void lateUpdate() override;
     void disabled() override;
     void draw(const ShotReplayDataModel& replay, const Vec3& hole);
-    void showBeam(bool isShown, const Vec3& hole, const Color& color);
+    void showBeam(bool isShown, const Vec3& hole);
     void changeColor(const Color& color);
     void applyColor(const Color& color);
 
     Ref<LineRenderer> lineRenderer;
     Color shownColor = Palette::cream, targetColor = Palette::cream;
     Tween colorChange;
-    bool visible = false, isOverCup = false, bubbleUpSimExceptions = true;
+    bool visible = false, willSink = false, bubbleUpSimExceptions = true;
     bool slopesShown = false;
     float slopeOpacity = 0;
 };

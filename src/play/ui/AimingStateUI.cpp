@@ -123,17 +123,15 @@ void AimingStateUI::showFigures(const Golfer& golfer, const Vec3& target) {
     setNew(*lieLabel, GolfTextUtil::getLieName(golfer.ball->currentTerrainUnderBall()));
 }
 
-// The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where there is
-// no room on the right.
+// The distance stands beside the ring: to the right of it, or to the left where there is no room on the right.
 void AimingStateUI::lateUpdate() {
-    constexpr Vec3 behind(0, 0, 20);                           // feet
     constexpr float leastRing = 46, arrows = 44, border = 24;  // units
     const TargetAimer* target = TargetAimer::current();
     const Golfer* golfer = aimState ? aimState->getGolfer() : nullptr;
     if (!target || !golfer || golfer->isPutting()) return;
     showFigures(*golfer, target->Position());
     Element& place = Element::on(*ringFigure);
-    if (!standOver(place, target->Position() + behind)) return;
+    if (!standOver(place, target->Position())) return;
     Element* pill = Element::of(ringFigure->child("pill"));
     const auto* camera = GolfCameraManager::filming();
     const float ring = target->radius() * unitsPerFoot(*place.canvas(), *camera, target->Position());

@@ -129,7 +129,7 @@ TEST_F(AimTest, APuttTellsWhetherItWouldDrop) {
     EXPECT_EQ(resultFor(cup + aside * 3.0f, power), Result::MISS);
     int sunk = 0, passed = 0;
     for (float feet = -0.6f; feet <= 0.6f; feet += 0.1f)
-        for (float strength : {1.0f, 1.2f, 1.6f, 3.0f}) {
+        for (float strength : {1.0f, 1.2f, 1.6f, 2.0f, 2.5f, 3.0f}) {
             const auto result = resultFor(cup + aside * feet, power * strength);
             passed += result == Result::OVERSHOOT;
             if (result != Result::WILL_SINK) continue;

@@ -6,6 +6,7 @@
 #include "play/TouchedRound.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/input/SwingEvents.h"
+#include "presentation/effects/GenericPSEffect.h"
 
 namespace Game {
 
@@ -117,6 +118,32 @@ TEST(PuttingState, APuttTellsHowWellItWasLetGo) {
         EXPECT_FALSE(arrow.node().isActiveInTree());
     }
     EXPECT_EQ(colors.size(), 2u);
+}
+
+// Sparks say that the ball drops. A line that is too hard is so much darker that nobody needs its colour.
+TEST(PuttingState, ALineThatIsTooHardLooksUnlikeOneThatDrops) {
+    using enum PuttingUI::Preview;
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par3));
+    stand(round, 5);
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
+    const PuttingUI& meter = *round.world.find<PuttingUI>();
+    const auto& preview = *PuttPreviewLineController::current();
+    round.finger.take(meter);
+    float pull = PuttingUI::MIN_PULLBACK_MAGNITUDE;
+    auto lightAt = [&](PuttingUI::Preview wanted) {  // as contrast counts it
+        for (; meter.puttPreviewSimResults != wanted && pull < PuttingUI::MAX_PULLBACK_MAGNITUDE; pull += 5) {
+            round.finger.pullTo({0, -pull});
+            round.finger.wait(3);
+        }
+        EXPECT_EQ(meter.puttPreviewSimResults, wanted);
+        round.run(1.2);
+        EXPECT_EQ(preview.puttBeamEffect->isPlaying(), wanted == WILL_SINK);
+        const Vec4 color = inLight(preview.node().get<LineRenderer>()->colors.at(0));
+        return glm::dot(Vec3(color), Vec3(0.2126f, 0.7152f, 0.0722f)) + 0.05f;
+    };
+    const float drops = lightAt(WILL_SINK), isTooHard = lightAt(OVERSHOOT);
+    EXPECT_GT(drops / isTooHard, 3);
 }
 
 // A finger jerks as it lifts: what counts is what it held a tenth of a second before.
