@@ -122,6 +122,7 @@ TEST_F(TwoInAMatch, IsCalledOffWhenTheHostHasTakenItsCourseOutOfTheGame) {
         EXPECT_FALSE(player->user().h2hUserData->activeMatch);
         player->startAnew();
     }
+    ada.run(1);
     EXPECT_TRUE(meet()) << ada.report();
 }
 
