@@ -62,6 +62,7 @@ struct TouchedMatch {
     bool isIn(State state) const { return mode() && mode()->modeState() == state; }
     bool canPlay() const { return isIn(State::PLAY_SHOT) && finger.canPlay(); }
     bool seesResults() {
+        if (!Game::UIManager::instance()) return false;  // the game starts anew
         const auto* shown = Game::UIManager::instance()->getUILayer(Game::LayerType::Screen)->getCurrentView();
         return isIn(State::MATCH_RESULTS) && shown && shown->doneShowing && shown->path == Game::matchResultsScreen;
     }
