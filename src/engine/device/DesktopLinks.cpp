@@ -4,6 +4,7 @@
 #include "engine/async/Routine.h"
 #include "engine/device/DesktopDevice.h"
 #include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
 // Desktops have a program that knows the player's browser and mail. It is not there, or fails, where they have neither.
@@ -30,7 +31,7 @@ Routine hearOf(pid_t running, Promise<> opened) {
     if (status == 0)
         opened.resolveIfPending();
     else
-        opened.rejectIfPending(std::runtime_error(std::string(opener) + " ended with " + std::to_string(status >> 8)));
+        opened.rejectIfPending(std::runtime_error(formatted("%s ended with %d", opener, status >> 8)));
 }
 
 // The other program gets none of the game's files, which it would hold open after the game has ended.
