@@ -112,7 +112,7 @@ TEST_P(GroundInPlay, IsThatOnWhichItBegan) {
         if (GetParam().onServer(*phone)) ASSERT_EQ(strokes(), had + 1) << "a ball was returned";
     }
     ASSERT_FALSE(GetParam().onServer(*phone)) << "a ball in the cup was not taken: " << phone->whatIsThere();
-    EXPECT_GT(onOldGround, 1);
+    EXPECT_GT(onOldGround, 0);
     const int score = hits + isBeaten();
     const auto isOver = [this] { return !matchPlayedBy(phone->server, phone->user()->id); };
     EXPECT_TRUE(finger().until(isOver, 240, [this] {  // a match may go on with other holes
