@@ -1,5 +1,3 @@
-#include <regex>
-
 #include "../../../Switches.h"
 #include "MiniGameVisit.h"
 #include "core/services/ServiceLocator.h"
@@ -23,9 +21,18 @@ struct LuckyShotPlay : testing::Test, MiniGameServer {
             text = writeJson(places);
         });
         change("blueprints/Blueprints/Courses/heron/Hole07.blueprint", [](std::string& text) {
-            const std::regex pins(R"x((Node Pin1 .*position=)(\S+)([^]*Node Pin3 .*position=)(\S+))x");
-            const std::regex lids("(solid/CupLid)1([^]*solid/CupLid)3");
-            text = std::regex_replace(std::regex_replace(text, pins, "$1$4$3$2"), lids, "$013$021");
+            const auto exchange = [&text](std::string_view first, std::string_view third) {  // the words behind these
+                const auto wordBehind = [&text](std::string_view mark) {
+                    const std::size_t begin = text.find(mark) + mark.size();
+                    return text.substr(begin, text.find_first_of(" \n", begin) - begin);
+                };
+                const std::string its = wordBehind(first), others = wordBehind(third);
+                text.replace(text.find(third) + third.size(), others.size(), its);
+                text.replace(text.find(first) + first.size(), its.size(), others);
+            };
+            exchange("Node Pin1  layer=Cup position=", "Node Pin3  layer=Cup position=");
+            exchange("MeshCollider CupLid1  layer=\"Playable Area\" mesh=",
+                     "MeshCollider CupLid3  layer=\"Playable Area\" mesh=");
         });
         server.restart();
     }
