@@ -32,14 +32,13 @@ struct CalendarTest : testing::Test {
         Folder content(path / "content");
         content.inside("events").write("meals.json", meals);
     }
-    ~CalendarTest() override { std::filesystem::remove_all(path); }
     GameServer::Settings settings() const {
         return {.folder = Folder(path / "state"),
                 .content = (path / "content").string(),
                 .bundles = (path / "bundles").string()};
     }
-    const std::filesystem::path path =
-        std::filesystem::temp_directory_path() / ("calendar-test-" + std::to_string(::getpid()));
+    World shelf;
+    const std::filesystem::path path = shelf.part<DataFolder>().at("");
 };
 
 std::string lineOf(Instant when, const char* what, const std::string& id, int stage) {

@@ -69,9 +69,8 @@ struct EarnPage : ServerPage {
 const ServerPageClass<EarnPage> earnPage;
 
 struct GameServerTest : testing::Test {
-    ~GameServerTest() override { std::filesystem::remove_all(path); }
-    std::filesystem::path path =
-        std::filesystem::temp_directory_path() / ("gameserver-test-" + std::to_string(::getpid()));
+    World shelf;
+    const std::filesystem::path path = shelf.part<DataFolder>().at("");
 };
 
 constexpr const char* ada = "player-1";

@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include <algorithm>
 #include <sstream>
 
@@ -50,7 +48,6 @@ public:
     }
     ~NextEvening() {
         phone.reset();
-        std::filesystem::remove_all(folder);
         before.player.link->weather().isDown = false;
     }
 
@@ -135,8 +132,8 @@ private:
     }
 
     Evenings& before;
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("evening-" + std::to_string(getpid()));
+    World shelf;
+    const std::filesystem::path folder = shelf.part<DataFolder>().at("");
 };
 
 }

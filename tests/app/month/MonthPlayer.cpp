@@ -43,10 +43,8 @@ MonthPlayer::MonthPlayer(const Fingers& fingers, std::uint64_t seed)
 }
 
 FolderInMemory::FolderInMemory() {
-    const std::filesystem::path memory = "/dev/shm";
-    static int made = 0;
-    if (std::filesystem::exists(memory))
-        path = memory / ("month-" + std::to_string(getpid()) + "-" + std::to_string(++made));
+    std::string name = "/dev/shm/month-XXXXXX";
+    if (::mkdtemp(name.data())) path = name;
 }
 FolderInMemory::~FolderInMemory() {
     if (!path.empty()) std::filesystem::remove_all(path);

@@ -1,5 +1,4 @@
-#include <filesystem>
-
+#include "engine/files/Folder.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/InterfaceFixture.h"
 #include "engine/interface/Look.h"
@@ -35,12 +34,11 @@ TEST_F(ReducedMotionTest, NothingTravelsAndWhatFadesTakes120Milliseconds) {
 }
 
 TEST(ReducedMotion, StaysAsThePlayerLeftIt) {
-    auto folder = std::filesystem::temp_directory_path() / ("golf-motion-" + std::to_string(getpid()));
+    World shelf;
     for (bool isSecond : {false, true}) {
-        World world({.dataFolder = folder});
+        World world({.dataFolder = shelf.part<DataFolder>().at("")});
         World::Scope scope(world);
         EXPECT_EQ(world.part<MotionSetting>().isReduced(), isSecond);
         world.part<MotionSetting>().setReduced(true);
     }
-    std::filesystem::remove_all(folder);
 }

@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include "../../server/OddQuestions.h"
 #include "../../server/OwnEvents.h"
 #include "BattleClient.h"
@@ -99,12 +97,12 @@ TEST(Battles, WhoIsOutEntersTheNextOneAtOnce) {
 
 // Another process of the server, with what the first one has left on the disk.
 TEST(Battles, GoOnWhenTheServerHasStartedAnew) {
-    namespace fs = std::filesystem;
-    const fs::path folder = fs::temp_directory_path() / ("battle-restart-" + std::to_string(::getpid()));
+    World shelf;
+    const Folder& folder = shelf.part<DataFolder>();
     std::string id;
     Instant ended{};
     {
-        GameServer server({.folder = Folder(folder)});
+        GameServer server({.folder = folder});
         BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
         id = ada.open()->id;
         ASSERT_EQ(ada.join(id), "");
@@ -113,7 +111,7 @@ TEST(Battles, GoOnWhenTheServerHasStartedAnew) {
         ada.run(7);
         ended = server.now();
     }
-    GameServer server({.folder = Folder(folder)});
+    GameServer server({.folder = folder});
     BattleClient ada("Ada", {.server = &server, .frameTime = 0.1f});
     passTimeUntil(*ada.clock, ended + 3s);
     ada.run(1);
@@ -129,7 +127,6 @@ TEST(Battles, GoOnWhenTheServerHasStartedAnew) {
     EXPECT_EQ(std::ranges::count(ada.player().get<User>().rewards->rewardsToClaim, GrantReason::battleComplete,
                                  [](auto& grant) { return grant->reason; }),
               1);
-    fs::remove_all(folder);
 }
 
 TEST(Battles, APlayerWhoLeavesTheLobbyHasTheirFeeBack) {

@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include "../../Switches.h"
 #include "ClubVisit.h"
 #include "engine/log/Log.h"
@@ -168,15 +166,13 @@ private:
 TEST(ClubRuns, EverybodyIsInOneClubAtMostAndNothingCountsTwice) {
     int first = 0, count = 6, founded = 0;
     switches::clubRuns.read(first, count);
-    const auto folder = std::filesystem::temp_directory_path() / ("club-runs-" + std::to_string(getpid()));
     for (int seed = first; seed < first + count && !HasFailure(); ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
-        std::filesystem::remove_all(folder);
+        World shelf;
         engine::LogCapture quiet;
-        ClubRun run(seed, folder);
+        ClubRun run(seed, shelf.part<DataFolder>().at(""));
         run.play();
         founded += run.founded();
     }
     EXPECT_GT(founded, count) << "hardly any club was founded";
-    std::filesystem::remove_all(folder);
 }

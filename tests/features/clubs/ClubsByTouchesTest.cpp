@@ -65,7 +65,7 @@ std::optional<StoredClub> clubOf(Phone& phone) {
 TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
     Phone ada, bob({.with = &ada});
     giveGems(ada);
-    const auto picture = std::filesystem::temp_directory_path() / "golf-club-picture.png";
+    const auto picture = ada.shelf.part<DataFolder>().at("logo.png");
     writePng(picture, Image(300, 200));
     ada.world.part<PictureGallery>().choose = [picture] { return PictureGallery::Choice::resolved(picture); };
 

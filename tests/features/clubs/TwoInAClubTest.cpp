@@ -312,7 +312,7 @@ TEST_F(TwoInAClub, ReadWhyTheyAreRefused) {
 
 // A stock logo that is chosen after the player's own picture is what counts.
 TEST_F(TwoInAClub, TheLastLogoCounts) {
-    const auto picture = std::filesystem::temp_directory_path() / "golf-club-logo.png";
+    const auto picture = ada.shelf.part<DataFolder>().at("logo.png");
     writePng(picture, Image(300, 200));
     ada.world.part<PictureGallery>().choose = [picture] { return PictureGallery::Choice::resolved(picture); };
     ada.tap("clubs");

@@ -10,10 +10,9 @@ struct ASavedState : testing::Test {
     ASavedState() {
         std::filesystem::copy("tests/features/matches/saved", path, std::filesystem::copy_options::recursive);
     }
-    ~ASavedState() override { std::filesystem::remove_all(path); }
 
-    const std::filesystem::path path =
-        std::filesystem::temp_directory_path() / ("saved-matches-" + std::to_string(::getpid()));
+    World shelf;
+    const std::filesystem::path path = shelf.part<DataFolder>().at("");
 };
 
 TEST_F(ASavedState, MatchesAndRoundsGoOn) {

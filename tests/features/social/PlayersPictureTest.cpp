@@ -42,7 +42,7 @@ TEST(PlayersPicture, IsThePartOfAPhotoThatThePlayerChose) {
     Image photo(800, 400);
     for (int y = 0; y < photo.height; ++y)
         for (int x = 0; x < photo.width; ++x) photo.at(x, y)[x < 400 ? 0 : 2] = photo.at(x, y)[3] = 255;
-    const auto file = std::filesystem::temp_directory_path() / "golf-players-photo.png";
+    const auto file = phone.shelf.part<DataFolder>().at("photo.png");
     writePng(file, photo);
     phone.world.part<PictureGallery>().choose = [file] { return PictureGallery::Choice::resolved(file); };
     phone.tap("settings");

@@ -130,7 +130,7 @@ TEST_F(Clubmates, ArePromotedTakeOverAndSendAway) {
 
 TEST(Profile, APhotoIsThePlayersPictureEverywhere) {
     Phone phone;
-    const auto photo = std::filesystem::temp_directory_path() / "golf-player-photo.png";
+    const auto photo = phone.shelf.part<DataFolder>().at("photo.png");
     writePng(photo, Image(4000, 3000));
     phone.world.part<PictureGallery>().choose = [photo] { return PictureGallery::Choice::resolved(photo); };
     const std::string before = phone.user()->profilePicURL;

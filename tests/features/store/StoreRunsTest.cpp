@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include "../../Switches.h"
 #include "../../net/LocalGame.h"
 #include "PassTime.h"
@@ -230,16 +228,14 @@ private:
 TEST(StoreRuns, WalletAndBagAreTheSumOfWhatWasPaidAndGiven) {
     int first = 0, count = 12, shown = 0;
     switches::storeRuns.read(first, count);
-    const auto folder = std::filesystem::temp_directory_path() / ("store-runs-" + std::to_string(getpid()));
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
-        std::filesystem::remove_all(folder);
+        World shelf;
         engine::LogCapture quiet;
-        StoreRun run(seed, folder);
+        StoreRun run(seed, shelf.part<DataFolder>().at(""));
         run.play();
         shown += run.shown();
         if (HasFailure()) break;
     }
     EXPECT_GT(shown, count) << "hardly anything was bought or opened";
-    std::filesystem::remove_all(folder);
 }
