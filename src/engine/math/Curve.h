@@ -37,11 +37,13 @@ public:
     struct Key {
         float time = 0;
         Color color;
+        friend bool operator==(const Key&, const Key&) = default;
     };
 
     Gradient() = default;  // white
     explicit Gradient(std::vector<Key> keys) : keys(std::move(keys)) {}
     Color at(float time) const;
+    friend bool operator==(const Gradient&, const Gradient&) = default;
 
 private:
     std::vector<Key> keys;

@@ -71,7 +71,7 @@ LineRenderer::LineRenderer() { setMaterial(seeThroughMaterial("line")); }
 
 void LineRenderer::build(Scenery& scenery) {
     isOld = false;
-    builtWidths = widths;
+    builtWidths = widths, builtColors = colors;
     ribbon.clear();
     if (line.size() < 2) return;
     float length = 0, passed = 0;
@@ -103,7 +103,7 @@ void LineRenderer::build(Scenery& scenery) {
 
 void LineRenderer::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (view.purpose == View::Purpose::Depth || opacity <= 0) return;
-    if (isOld || !(builtWidths == widths)) build(scenery);
+    if (isOld || builtWidths != widths || builtColors != colors) build(scenery);
     if (ribbon.empty()) return;
     values.set("widths", Vec4(width / 2, leastWidth / 2, hem, facing == Facing::node));
     values.set("hemColor", inLight(hemColor));

@@ -45,6 +45,7 @@ private:
     };
     std::vector<Point> ribbon;
     Curve builtWidths;
+    Gradient builtColors;
 };
 
 // A line behind a node that moves. What is older than `time` is gone.

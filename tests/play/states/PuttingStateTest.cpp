@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/Device.h"
 #include "physics/simulation/BallSimulation.h"
 #include "play/TouchedRound.h"
 #include "play/input/ShotSetupManager.h"
@@ -120,29 +121,34 @@ TEST(PuttingState, APuttTellsHowWellItWasLetGo) {
     EXPECT_EQ(colors.size(), 2u);
 }
 
-// Sparks say that the ball drops. A line that is too hard is so much darker that nobody needs its colour.
+// Sparks say that the ball drops. A line that is too hard is so much darker that nobody needs its colour. It is seen
+// while the finger rests, however quickly it came there.
 TEST(PuttingState, ALineThatIsTooHardLooksUnlikeOneThatDrops) {
     using enum PuttingUI::Preview;
-    TouchedRound round;
+    struct SmallScreen final : Device {
+        Screen screen() const override { return {.width = 180, .height = 320}; }
+    };
+    const auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 180, .height = 320});
+    TouchedRound round(std::make_shared<SmallScreen>(), device);
     ASSERT_TRUE(round.enter(par3));
     stand(round, 5);
     ASSERT_TRUE(round.runUntil([&] { return round.finger.canPutt(); }));
     const PuttingUI& meter = *round.world.find<PuttingUI>();
     const auto& preview = *PuttPreviewLineController::current();
     round.finger.take(meter);
-    float pull = PuttingUI::MIN_PULLBACK_MAGNITUDE;
-    auto lightAt = [&](PuttingUI::Preview wanted) {  // as contrast counts it
-        for (; meter.puttPreviewSimResults != wanted && pull < PuttingUI::MAX_PULLBACK_MAGNITUDE; pull += 5) {
-            round.finger.pullTo({0, -pull});
-            round.finger.wait(3);
-        }
-        EXPECT_EQ(meter.puttPreviewSimResults, wanted);
+    auto lightAt = [&](float pull, PuttingUI::Preview wanted) {  // as contrast counts it
+        round.finger.pullTo({0, -pull});
         round.run(1.2);
+        EXPECT_EQ(meter.puttPreviewSimResults, wanted);
         EXPECT_EQ(preview.puttBeamEffect->isPlaying(), wanted == WILL_SINK);
-        const Vec4 color = inLight(preview.node().get<LineRenderer>()->colors.at(0));
+        round.finger.waitForNeedleBeside(meter);  // it lies over the line
+        const Vec2 begin = round.finger.pixelsOf(preview.node().get<LineRenderer>()->points().at(1));
+        const Image picture = device->read();
+        const std::uint8_t* seen = picture.at(int(begin.x), int(begin.y));
+        const Vec4 color = inLight(Color{seen[0] / 255.0f, seen[1] / 255.0f, seen[2] / 255.0f, 1});
         return glm::dot(Vec3(color), Vec3(0.2126f, 0.7152f, 0.0722f)) + 0.05f;
     };
-    const float drops = lightAt(WILL_SINK), isTooHard = lightAt(OVERSHOOT);
+    const float isTooHard = lightAt(400, OVERSHOOT), drops = lightAt(300, WILL_SINK);
     EXPECT_GT(drops / isTooHard, 3);
 }
 
