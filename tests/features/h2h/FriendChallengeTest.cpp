@@ -331,31 +331,38 @@ TEST_F(TourTakenOut, EndsItsMatchesWithoutLoss) {
     EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
 }
 
-// The host has taken the course out of the game, so that nobody can judge what is played there.
+// The host has taken the course out of the game, or the hole alone, so that nobody can judge what is played there.
 TEST(CourseTakenOut, EndsItsMatchesWithoutLoss) {
     const std::string tours = "gamedata/tours.json", courses = "gamedata/courses.json";
-    std::string played = *Folder("content").read(tours), known = *Folder("content").read(courses);
+    std::string played = *Folder("content").read(tours);
     played = std::regex_replace(played, std::regex("\\[\"whisper\", \\d"), "[\"dunes\", 1");
-    known.insert(known.find("\"heron\": {"), R"("dunes": {"id": "dunes", "asset": "heron", "abbr": "DU",
-        "dateAdded": "2025-03-01T00:00:00Z", "metadata": {"name": "Dunes"}, "holeInfo": [{"hole": 1, "par": 4}]}, )");
-    World shelf;
-    const Folder state = shelf.part<DataFolder>().inside("state");
-    std::int64_t coins = 0;
-    {
-        OwnServer own({{tours, played}, {courses, known}}, state);
+    const auto withDunes = [&](const std::string& hole) {
+        std::string known = *Folder("content").read(courses);
+        return known.insert(known.find("\"heron\": {"), R"("dunes": {"id": "dunes", "asset": "heron", "abbr": "DU",
+            "dateAdded": "2025-03-01T00:00:00Z", "metadata": {"name": "Dunes"}, "holeInfo": [{"hole": )" +
+                                                            hole + R"(, "par": 4}]}, )");
+    };
+    for (const OwnServer::Files& next : {OwnServer::Files{}, {{courses, withDunes("2")}}}) {
+        SCOPED_TRACE(next.empty() ? "the course" : "the hole");
+        World shelf;
+        const Folder state = shelf.part<DataFolder>().inside("state");
+        std::int64_t coins = 0;
+        {
+            OwnServer own({{tours, played}, {courses, withDunes("1")}}, state);
+            MatchClient ada("Ada", {.server = &*own});
+            coins = ada.coins();
+            ada.join();
+            ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
+            ada.run(5);
+            EXPECT_LT(ada.coins(), coins);
+        }
+        OwnServer own(next, state);
         MatchClient ada("Ada", {.server = &*own});
-        coins = ada.coins();
+        ada.run(1);
+        EXPECT_EQ(ada.coins(), coins);
         ada.join();
-        ASSERT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
-        ada.run(5);
-        EXPECT_LT(ada.coins(), coins);
+        EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
     }
-    OwnServer own({}, state);
-    MatchClient ada("Ada", {.server = &*own});
-    ada.run(1);
-    EXPECT_EQ(ada.coins(), coins);
-    ada.join();
-    EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
 }
 
 TEST_F(TourTakenOut, RefusesItsChallenges) {

@@ -278,7 +278,7 @@ void H2HReferee::callOff(const std::string& userId) {
 bool H2HReferee::canBeJudged() const {
     if (!gameDataOf(server).h2hConfig.contains(match.tour)) return false;
     const auto& holes = server.shared().get<MatchInfo>(id).matchCourseInfo.holes;
-    return match.endedAt || (holeIndex() < int(holes.size()) && !occasion().course.empty());
+    return match.endedAt || (holeIndex() < int(holes.size()) && occasion().par > 0);  // as each hole has that is there
 }
 
 bool H2HReferee::callOffIfBroken() {

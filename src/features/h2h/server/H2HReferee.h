@@ -16,7 +16,7 @@ public:
     // For a player whose search was called off before their game could hear of the match: returns the fee, and nobody
     // wins.
     void callOff(const std::string& userId);
-    // The game may be released without a tour or a course on which there is a match, and the match's record may be
+    // The game may be released without a tour, a course or a hole on which there is a match, and the match's record may be
     // damaged. Nobody can go on with it then: both get their fee back, and the match is removed. Returns false while it
     // can be judged.
     bool callOffIfBroken();
