@@ -1,7 +1,9 @@
 #include "engine/net/Network.h"
 
 #include "engine/net/Http.h"
+#include "engine/net/LocalLink.h"
 #include "engine/text/PlainText.h"
+#include "engine/world/World.h"
 
 namespace engine {
 
@@ -46,7 +48,22 @@ const std::string* HttpHeaders::find(std::string_view name) const {
     return nullptr;
 }
 
+// For a world without threads. What happens there is the same each time, whatever else runs on this machine.
+static std::shared_ptr<NetworkLink> linkToNobody(World& world) {
+    static struct Nobody final : Peer {
+        void step(Instant) override {}
+        void request(const HttpRequest&, std::function<void(Reply)>) override {}
+        void opened(Client&, const SocketRequest&) override {}
+        void received(Client&, std::string) override {}
+        void closed(Client&) override {}
+    } nobody;
+    auto link = std::make_shared<LocalLink>(world, nobody);
+    link->weather().isDown = true;
+    return link;
+}
+
 NetworkLink& Network::link() {
+    if (!current && !world.settings().usesThreads) current = linkToNobody(world);
     if (!current) current = std::make_shared<SystemLink>(world);
     return *current;
 }

@@ -40,7 +40,7 @@ public:
     void use(std::shared_ptr<NetworkLink> wanted) { current = std::move(wanted); }
 
 private:
-    NetworkLink& link();  // the real one unless another was named
+    NetworkLink& link();  // the real one unless another was named; without threads nobody is reached
 
     World& world;
     std::stop_source everything;
