@@ -1,6 +1,8 @@
-#include <thread>
+#include <sys/wait.h>
 
 #include "../Phone.h"
+#include "../SetVariable.h"
+#include "../WaitFor.h"
 #include "../server/OwnServer.h"
 #include "engine/device/DesktopDevice.h"
 #include "ui/views/FlowManager.h"
@@ -17,23 +19,24 @@ struct Desktop final : DesktopDevice {
 // Where all programs of this desktop lie. There is at most one: it opens pages.
 struct Programs {
     explicit Programs(const char* script) {
-        setenv("PATH", folder.at("").c_str(), 1);
         if (!*script) return;
         folder.write("xdg-open", std::string("#!/bin/sh\n") + script);
         std::filesystem::permissions(folder.at("xdg-open"), std::filesystem::perms::owner_all);
     }
-    Programs& operator=(Programs&&) = delete;
-    ~Programs() { setenv("PATH", before.c_str(), 1); }
-    const std::string before = std::getenv("PATH");
     World shelf;
     const Folder& folder = shelf.part<DataFolder>();
+    const SetVariable path{"PATH", folder.at("")};
 };
 
-bool reads(Phone& phone, const std::string& address) {
-    return phone.runUntil([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the other program has a clock of its own
-        return phone.textOf("messageText").ends_with(" " + address);
-    });
+// What the player reads when the game has heard how the other program has ended.
+std::string told(Phone& phone) {
+    const auto hasNoChild = [] {
+        siginfo_t ended;
+        return waitid(P_ALL, 0, &ended, WEXITED | WNOHANG | WNOWAIT) != 0 && errno == ECHILD;
+    };
+    EXPECT_TRUE(waitFor(hasNoChild, [&] { phone.frame(); }));
+    phone.rest();
+    return phone.textOf("messageText");
 }
 
 }
@@ -50,21 +53,25 @@ TEST(NoBrowser, PlayersReadWhereThePageIs) {
         const Programs programs(failing);
         FlowManager::instance()->loadHyperlink("news");
         phone.tapText("news", "way.all");
-        EXPECT_TRUE(reads(phone, news)) << phone.whatIsThere();
+        EXPECT_TRUE(told(phone).ends_with(" " + news)) << phone.whatIsThere();
         phone.press(Key::Back);
         loadWindow(helpScreen);
         phone.tap("Support");
         phone.tapText("help", "write");
-        EXPECT_TRUE(reads(phone, "help@golf.example")) << phone.whatIsThere();
+        EXPECT_TRUE(told(phone).ends_with(" help@golf.example")) << phone.whatIsThere();
         phone.press(Key::Back), phone.press(Key::Back);
     }
-    // One hands the page to a browser, the other one is the browser. It must not hold the game's own files open.
-    for (const char* working : {"exit 0", "[ -e /proc/$$/fd/9 ] && exit 3; exec /bin/sleep 3"}) {
+    // One hands the page to a browser, the other one is the browser. It must not hold the game's own files open, nor end
+    // with what ends the game's session.
+    const char* const browser =
+        "[ -e /proc/$$/fd/9 ] && exit 3; read -r _ _ _ _ _ session _ < /proc/$$/stat; [ $session = $$ ] || exit 4; "
+        "exec /bin/sleep 3";
+    for (const char* working : {"exit 0", browser}) {
         SCOPED_TRACE(working);
         const Programs programs(working);
         dup2(2, 9);
         phone.tapText("news", "way.all");
-        EXPECT_FALSE(reads(phone, news));
+        EXPECT_FALSE(told(phone).ends_with(news));
         close(9);
     }
 }

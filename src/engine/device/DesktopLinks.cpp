@@ -31,20 +31,27 @@ Routine hearOf(pid_t running, Promise<> opened) {
     if (status == 0)
         opened.resolveIfPending();
     else
-        opened.rejectIfPending(std::runtime_error(formatted("%s ended with %d", opener, status >> 8)));
+        opened.rejectIfPending(std::runtime_error(WIFSIGNALED(status)
+                                                      ? formatted("%s was ended by signal %d", opener, WTERMSIG(status))
+                                                      : formatted("%s ended with %d", opener, WEXITSTATUS(status))));
 }
 
-// The other program gets none of the game's files, which it would hold open after the game has ended.
+// The other program gets none of the game's files, which it would hold open after the game has ended. It has a session of
+// its own: Ctrl+C in the game's terminal ends the game, not the player's browser.
 Promise<> openOnDesktop(World& world, const std::string& address) {
     constexpr int firstOfOwn = 3;  // behind input, output and errors
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addclosefrom_np(&files, firstOfOwn);
+    posix_spawnattr_t session;
+    posix_spawnattr_init(&session);
+    posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
     std::string name = opener, link = address;
     char* const arguments[] = {name.data(), link.data(), nullptr};
     pid_t running = 0;
-    const int error = posix_spawnp(&running, opener, &files, nullptr, arguments, environ);
+    const int error = posix_spawnp(&running, opener, &files, &session, arguments, environ);
     posix_spawn_file_actions_destroy(&files);
+    posix_spawnattr_destroy(&session);
     if (error != 0) return Promise<>::rejected(std::runtime_error(name + ": " + std::strerror(error)));
     Promise<> opened("a program for " + address);
     world.part<WaitingForOpeners>().routines.start(hearOf(running, opened));
