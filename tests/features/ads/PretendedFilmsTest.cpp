@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
+#include "WaitFor.h"
 #include "engine/net/Network.h"
 #include "engine/world/World.h"
 #include "features/ads/service/AdvertisingServiceDummyProvider.h"
@@ -16,16 +15,10 @@ struct PretendedFilms : testing::Test {
     World::Scope scope{world};
     AdvertisingServiceDummyProvider& films = world.part<AdvertisingServiceDummyProvider>();
 
-    void runWhile(const std::function<bool()>& isTrue) {
-        for (int frames = 0; frames < 3000 && isTrue(); ++frames) {
-            world.frame(0.001f);
-            std::this_thread::sleep_for(1ms);
-        }
-    }
-    HttpResponse ask(int port, const std::string& path) {
-        auto answer = world.part<Network>().send({.url = "http://127.0.0.1:" + std::to_string(port) + path});
-        runWhile([&] { return answer.isPending(); });
-        return answer.isResolved() ? answer.value() : HttpResponse{};
+    HttpResponse ask(const std::string& address) {
+        auto answer = world.part<Network>().send({.url = address});
+        EXPECT_TRUE(waitFor([&] { return answer.isResolved(); }, [this] { world.frame(0.001f); }));
+        return answer.value();
     }
 };
 
@@ -46,20 +39,21 @@ TEST_F(PretendedFilms, EndAsTheyAreToldAndOneAtATime) {
 }
 
 TEST_F(PretendedFilms, EndByAPageOfThisMachine) {
-    films.openPage("http://127.0.0.1:0/");
-    const int port = films.pagePort();
-    const HttpResponse page = ask(port, "/");
+    World another;  // game of the same tester, with a page of its own
+    const std::string others = another.part<AdvertisingServiceDummyProvider>().openPage(), address = films.openPage();
+    EXPECT_NE(others, address);
+    const HttpResponse page = ask(address);
     EXPECT_EQ(page.status, 200);
     for (const char* word : {"/WATCH", "/CANCEL", "/CLICKTHROUGH", "/ERROR"})
         EXPECT_NE(page.body.find(word), page.body.npos) << word;
-    ask(port, "/ERROR");
-    ask(port, "/WATCH");  // the first one counts
+    ask(address + "ERROR");
+    ask(address + "WATCH");  // the first one counts
     const auto film = films.showRewardAd("store");
-    runWhile([&] { return film.isPending() && world.time.real < 2; });
+    for (int i = 0; i < 20 && film.isPending(); ++i) world.frame(0.1f);
     ASSERT_TRUE(film.isResolved());
     EXPECT_EQ(film.value().resultCode, AdResult::ResultCode::AD_ERROR);
     films.release();
-    EXPECT_EQ(ask(port, "/").status, 0);
+    EXPECT_EQ(ask(address).status, 0);
 }
 
 TEST_F(PretendedFilms, APageThatFailsIsAnswered) {
@@ -68,7 +62,8 @@ TEST_F(PretendedFilms, APageThatFailsIsAnswered) {
         return "good";
     });
     server.Run();
-    EXPECT_EQ(ask(server.port(), "/pages/a").body, "good");
-    EXPECT_EQ(ask(server.port(), "/pages/bad").status, 500);
-    EXPECT_EQ(ask(server.port(), "/elsewhere").status, 404);
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.port());
+    EXPECT_EQ(ask(address + "/pages/a").body, "good");
+    EXPECT_EQ(ask(address + "/pages/bad").status, 500);
+    EXPECT_EQ(ask(address + "/elsewhere").status, 404);
 }

@@ -63,15 +63,20 @@ void AdvertisingServiceDummyProvider::followPage() {
     looking.onRealTime();
 }
 
-void AdvertisingServiceDummyProvider::openPage(const std::string& address) {
-    if (webServer) return;
-    choice = std::make_shared<Choice>();
-    webServer = std::make_unique<WebServer>(
-        address, [choice = choice](const HttpRequest& request) { return choice->answer(request); });
-    webServer->Run();
+std::string AdvertisingServiceDummyProvider::openPage() {
+    const std::string here = "http://127.0.0.1:";
+    if (!webServer) {
+        choice = std::make_shared<Choice>();
+        const auto answer = [choice = choice](const HttpRequest& request) { return choice->answer(request); };
+        try {
+            webServer = std::make_unique<WebServer>(localUrl, answer);
+        } catch (const std::runtime_error&) {  // another game has that port
+            webServer = std::make_unique<WebServer>(here + "0/", answer);
+        }
+        webServer->Run();
+    }
+    return here + std::to_string(webServer->port()) + "/";
 }
-
-int AdvertisingServiceDummyProvider::pagePort() const { return webServer ? webServer->port() : 0; }
 
 void AdvertisingServiceDummyProvider::release() {
     for (Tween* each : {&film, &looking, &toggling}) each->kill();

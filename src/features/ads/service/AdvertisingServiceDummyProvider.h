@@ -10,7 +10,7 @@ class WebServer;
 // films, and lets them play until a tester wants it in their place.
 class AdvertisingServiceDummyProvider final : public AdvertisingServiceProviderApi {
 public:
-    static constexpr const char* localUrl = "http://127.0.0.1:5668/";  // of its page
+    static constexpr const char* localUrl = "http://127.0.0.1:5668/";  // of its page, if no other game has it
 
     AdvertisingServiceDummyProvider();
     ~AdvertisingServiceDummyProvider() override;
@@ -30,10 +30,9 @@ public:
     void stopCallbacks() { toggling.kill(); }
     bool isToggling() const { return toggling.isActive(); }
 
-    // Serves a page with four buttons to a browser. Each button ends the film that runs, or the next one. Throws
-    // std::runtime_error when the address is taken.
-    void openPage(const std::string& address = localUrl);
-    int pagePort() const;  // 0: it is not open
+    // Serves a page with four buttons to a browser, and returns its address. Each button ends the film that runs, or the
+    // next one.
+    std::string openPage();
 
 private:
     struct Choice;  // made on the page, which has a thread of its own

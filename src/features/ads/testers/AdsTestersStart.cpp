@@ -40,10 +40,8 @@ const Feature adsTesters("ads for testers", [](FeatureStart& game) {
                                  came ? pretended().stopCallbacks() : pretended().makeCallbacks();
                                  return said(came ? "They stay as they are." : "They change every 20 s.");
                              }});
-    game.testers.add(films, {"End pretended ones in a browser", [](const std::string&) {
-                                 pretended().openPage();
-                                 return said(std::string("Open ") + AdvertisingServiceDummyProvider::localUrl);
-                             }});
+    game.testers.add(films, {"End pretended ones in a browser",
+                             [](const std::string&) { return said("Open " + pretended().openPage()); }});
 });
 
 }
