@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
-#include <thread>
 
+#include "../WaitFor.h"
 #include "assets/AssetManager.h"
 #include "core/CoreFixture.h"
 #include "engine/describe/Json.h"
@@ -115,10 +115,8 @@ struct ContentPlayer {
     }
     template <class F>
     bool runUntil(F isOver, int frames = 2000) {
-        for (int i = 0; i < frames && !isOver(); ++i) {
-            world.frame();
-            if (world.settings().usesThreads) std::this_thread::sleep_for(1ms);  // which they need
-        }
+        if (world.settings().usesThreads) return waitFor(isOver, [this] { world.frame(); });
+        for (int i = 0; i < frames && !isOver(); ++i) world.frame();
         return isOver();
     }
     // A picture's width, 0 without one.

@@ -1,8 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <thread>
-
+#include "WaitFor.h"
 #include "core/Failures.h"
 #include "core/services/SceneBehaviourSingleton.h"
 
@@ -23,12 +22,10 @@ struct CoreFixture : testing::Test {
         for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) world.frame();
     }
 
-    // For work on other threads: steps frames until the promise is settled, at most 20 s.
+    // For work on other threads: steps frames until the promise is settled.
     template <class T>
     void settle(const engine::Promise<T>& promise) {
-        for (int i = 0; i < 100'000 && promise.isPending(); ++i)
-            world.frame(), std::this_thread::sleep_for(std::chrono::microseconds(200));
-        EXPECT_FALSE(promise.isPending());
+        EXPECT_TRUE(waitFor([&] { return !promise.isPending(); }, [this] { world.frame(); }));
     }
 
     std::vector<std::string> reported;

@@ -1,3 +1,4 @@
+#include "../WaitFor.h"
 #include "LocalGame.h"
 #include "account/UserCommands.h"
 #include "account/server/Newcomers.h"
@@ -222,8 +223,7 @@ struct RealSockets : testing::Test {
         return runUntil([&] { return *isThere; });
     }
     bool runUntil(const std::function<bool()>& isTrue) {
-        for (int i = 0; i < 20'000 && !isTrue(); ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
-        return isTrue();
+        return waitFor(isTrue, [this] { world.frame(0.001f); });  // no faster than the server's clock
     }
 
     GameServer server;
@@ -260,7 +260,7 @@ TEST_F(RealSockets, GuestsPushNoPlayerOut) {
     std::atomic<int> lost = 0;
     server.when(PlayerMoment::Lost, [&lost](ServerPlayer&) { ++lost; });
     know("Ada");
-    const ServedPeer served(server, {.connections = 10});
+    const ServedPeer served(server, {.silence = 10min, .connections = 10});
     GameServerProxy proxy(callbacks(served, "Ada"));
     proxy.start();
     ASSERT_TRUE(runUntil([&] { return proxy.connected(); }));
@@ -283,7 +283,7 @@ TEST_F(RealSockets, APlaceIsSafeWhileItsPlayerPlays) {
     for (int i = 0; i < 12; ++i) know("idle " + std::to_string(i));
     std::atomic<bool> isAdaLost = false;
     server.when(PlayerMoment::Lost, [&](ServerPlayer& player) { isAdaLost = isAdaLost || player.id == adas; });
-    const ServedPeer served(server, {.connections = 10});
+    const ServedPeer served(server, {.silence = 10min, .connections = 10});
 
     GameServerProxy proxy(callbacks(served, "Ada"));
     ASSERT_TRUE(beginMatch(proxy));
@@ -309,9 +309,10 @@ TEST_F(RealSockets, APlaceIsSafeWhileItsPlayerPlays) {
 TEST_F(RealSockets, MatchesOfGuestsKeepNoPlaceFromAPlayer) {
     constexpr int places = 10;
     const std::string adas = know("Ada");
-    std::atomic<int> timesLost = 0;
+    std::atomic<int> timesLost = 0, timesBack = 0;
     server.when(PlayerMoment::Lost, [&](ServerPlayer& player) { timesLost += player.id == adas; });
-    const ServedPeer served(server, {.connections = places});
+    server.when(PlayerMoment::Returned, [&](ServerPlayer&) { ++timesBack; });
+    const ServedPeer served(server, {.silence = 10min, .connections = places});
     std::vector<std::unique_ptr<GameServerProxy>> guests;
     for (int i = 0; i < places; ++i) {
         guests.push_back(std::make_unique<GameServerProxy>(callbacks(served, "guest " + std::to_string(i))));
@@ -320,12 +321,8 @@ TEST_F(RealSockets, MatchesOfGuestsKeepNoPlaceFromAPlayer) {
     GameServerProxy proxy(callbacks(served, "Ada"));
     proxy.start();
     EXPECT_TRUE(runUntil([&] { return proxy.connected(); }));
-    const auto haveAllPlaces = [&] {
-        return std::ranges::all_of(guests, [](auto& guest) { return guest->connected(); });
-    };
-    EXPECT_TRUE(runUntil([&] { return !haveAllPlaces(); }));
-    for (int i = 0; i < 2000; ++i)
-        world.frame(0.01f), std::this_thread::sleep_for(1ms);  // 20 s, in which they come again
+    // One of them had to go, comes again, and takes the place of another one.
+    EXPECT_TRUE(runUntil([&] { return timesBack >= places / 2; }));
     EXPECT_EQ(timesLost, 0);
 }
 

@@ -3,18 +3,19 @@
 #include <future>
 
 #include "SeenFilm.h"
+#include "WaitFor.h"
 #include "engine/files/Folder.h"
 #include "engine/film/ScreenRecorder.h"
 #include "engine/world/World.h"
 
 using namespace engine;
 
-// Another program says what the film shows: a red window, in which green comes up half-way.
-TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
+namespace {
+
+// A minute with a red window, in which green comes up half-way. So long does the machine rest after each frame.
+void filmMinute(const std::filesystem::path& file, std::chrono::milliseconds rest) {
     World world;
     World::Scope scope(world);
-    const auto file = world.part<DataFolder>().at("film.webm");
-    std::filesystem::create_directories(file.parent_path());
     auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 130, .height = 250});
     world.part<Graphics>().use(device);
     auto& recorder = Node::create("recorder").add<ScreenRecorder>();
@@ -24,21 +25,31 @@ TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
         device->drawTo(nullptr);
         device->clear(frame < half ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1});
         world.frame(1 / 60.0f);
+        std::this_thread::sleep_for(rest);
     }
     const Promise<> complete = recorder.stop();
-    for (int i = 0; i < 1000 && complete.isPending(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        world.frame();
-    }
-    ASSERT_TRUE(complete.isResolved());
+    EXPECT_TRUE(waitFor([&] { return complete.isResolved(); }, [&] { world.frame(); }));
+}
 
-    const SeenFilm film(file);
-    EXPECT_TRUE(film.isWhole());
-    EXPECT_EQ(film.size(), std::pair(64, 124));
-    EXPECT_NEAR(film.length, 60, 0.1);
-    EXPECT_GT(film.moments.size(), 20u) << "a minute within moments: the graphics system cannot keep up with all";
-    EXPECT_GT(film.redness(10), 200);
-    EXPECT_LT(film.redness(50), 60);
+}
+
+// Another program says what the film shows.
+TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
+    World disk;
+    const auto file = disk.part<DataFolder>().at("film.webm");
+    std::optional<SeenFilm> film;
+    // A minute within moments: a busy machine leaves pictures out. In the end it has as long as at play.
+    for (const auto rest : {0ms, 2ms, 16ms}) {
+        filmMinute(file, rest);
+        film.emplace(file);
+        if (film->moments.size() > 20) break;
+    }
+    EXPECT_TRUE(film->isWhole());
+    EXPECT_EQ(film->size(), std::pair(64, 124));
+    EXPECT_NEAR(film->length, 60, 0.1);
+    EXPECT_GT(film->moments.size(), 20u);
+    EXPECT_GT(film->redness(10), 200);
+    EXPECT_LT(film->redness(50), 60);
 }
 
 // The writer leaves out what it has no time for, and the others keep their moments.

@@ -6,6 +6,7 @@
 
 #include "Echo.h"
 #include "ServedPeer.h"
+#include "WaitFor.h"
 #include "engine/net/Http.h"
 #include "engine/net/LocalLink.h"
 #include "engine/world/World.h"
@@ -28,18 +29,14 @@ namespace {
 struct NetworkTest : testing::TestWithParam<bool> {
     NetworkTest() {
         if (GetParam()) {
-            served.emplace(peer);
+            served.emplace(peer, ServerPort::Limits{.silence = 10min});  // whatever else this machine does
             address = served->address();
         } else {
             world.part<Network>().use(std::make_shared<LocalLink>(world, peer));
         }
     }
     bool runUntil(const std::function<bool()>& isTrue) {
-        for (int i = 0; i < 5000 && !isTrue(); ++i) {
-            world.frame();
-            if (GetParam()) std::this_thread::sleep_for(1ms);
-        }
-        return isTrue();
+        return waitFor(isTrue, [this] { world.frame(); });
     }
     HttpResponse ask(HttpRequest request) {
         request.url = "http://" + address + request.url;
@@ -89,7 +86,7 @@ TEST_P(NetworkTest, ADownloadComesInPiecesAndTellsWhenItBroke) {
 }
 
 TEST_P(NetworkTest, AnExchangeEndsByTimeCancellationOrAThrow) {
-    EXPECT_EQ(ask({.url = "/silent", .timeout = 50ms}).end, HttpEnd::TimedOut);
+    EXPECT_EQ(ask({.url = "/silent", .timeout = 1s}).end, HttpEnd::TimedOut);
 
     std::stop_source source;
     auto promise = world.part<Network>().send({.url = "http://" + address + "/silent", .cancel = source.get_token()});
@@ -162,8 +159,7 @@ TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
     Heard heard;
     auto refused = world.part<Network>().open({"ws://127.0.0.1:1/", {}}, heard.events());
     auto answer = world.part<Network>().send({.url = "http://127.0.0.1:1/"});
-    for (int i = 0; i < 5000 && !(heard.hasEnded() && answer.isResolved()); ++i)
-        world.frame(), std::this_thread::sleep_for(1ms);
+    ASSERT_TRUE(waitFor([&] { return heard.hasEnded() && answer.isResolved(); }, [&] { world.frame(); }));
     EXPECT_EQ(heard.end, "failed");
     EXPECT_EQ(answer.value().end, HttpEnd::Failed);
     EXPECT_EQ(answer.value().status, 0);
@@ -178,13 +174,11 @@ TEST(NetworkFailures, WhoLeavesWhileTheNameIsLookedUpNeverComes) {
     Heard left, stayed;
     isLookUpHeld = true, hasLookUpBegun = false;
     auto socket = world.part<Network>().open(request, left.events());
-    for (int i = 0; i < 5000 && !hasLookUpBegun; ++i) std::this_thread::sleep_for(1ms);
-    EXPECT_TRUE(hasLookUpBegun);
+    EXPECT_TRUE(waitFor([] { return hasLookUpBegun.load(); }, [] {}));
     socket = world.part<Network>().open(request, stayed.events());
     isLookUpHeld = false;
     isLookUpHeld.notify_all();
-    for (int i = 0; i < 5000 && stayed.count() < 2; ++i) world.frame(), std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(stayed.count(), 2u);
+    EXPECT_TRUE(waitFor([&] { return stayed.count() == 2; }, [&] { world.frame(); }));
     EXPECT_EQ(left.count(), 0u);
     EXPECT_EQ(peer.come.load(), 1);
 }

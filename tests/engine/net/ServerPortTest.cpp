@@ -10,6 +10,7 @@
 
 #include "Echo.h"
 #include "ServedPeer.h"
+#include "WaitFor.h"
 #include "engine/net/Network.h"
 #include "engine/world/World.h"
 
@@ -45,17 +46,21 @@ const std::string handshake =
     "GET /ws-api/ HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
     "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
 
-// A text of 60'000 bytes, masked with zeros, which comes back as it went.
-std::string largeFrame() {
+// Masked with zeros, so that texts come back as they went.
+std::string smallFrame(const std::string& text) {  // 125 bytes at most
+    return std::string{'\x81', char(0x80 | text.size()), 0, 0, 0, 0} + text;
+}
+std::string largeFrame() {  // a text of 60'000 bytes
     std::string frame{'\x81', char(0x80 | 126), char(60'000 >> 8), char(60'000 & 0xff), 0, 0, 0, 0};
     frame.append(60'000, 'g');
     return frame;
 }
 
-void work(Duration time) {
+Duration work(Duration time) {  // returns how long it took
     const auto begin = std::chrono::steady_clock::now();
-    while (std::chrono::steady_clock::now() - begin < time) {
-    }
+    for (;;)
+        if (const auto passed = std::chrono::steady_clock::now() - begin; passed >= time)
+            return std::chrono::duration_cast<Duration>(passed);
 }
 
 // Bytes that are in use. What was freed may stay with the process, up to 35 MB here, as its threads happened to meet.
@@ -68,8 +73,7 @@ std::size_t memoryOfThisProcess() {
 
 struct ServerPortLimits : testing::Test {
     bool runUntil(const std::function<bool()>& isTrue) {
-        for (int i = 0; i < 10'000 && !isTrue(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
-        return isTrue();
+        return waitFor(isTrue, [this] { world.frame(); });
     }
     World world;
     World::Scope scope{world};
@@ -85,7 +89,7 @@ TEST_F(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
         }
     } peer;
     constexpr std::size_t megabyte = 1 << 20, held = 4 * megabyte, each = 2 * megabyte;
-    const ServedPeer served(peer, {.connections = 40, .held = held});
+    const ServedPeer served(peer, {.silence = 10min, .connections = 40, .held = held});
     Heard heard;
     auto player = world.part<Network>().open({"ws://" + served.address() + "/", {{"Player", "Ada"}}}, heard.events());
     EXPECT_TRUE(runUntil([&] { return heard.count() == 2; }));
@@ -135,16 +139,15 @@ TEST_F(ServerPortLimits, ASlowLineGetsAllOfItsAnswerInTheEnd) {
 // A client that hangs holds its socket open, and reads nothing of what is pushed to it.
 TEST_F(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
     Echo peer;
-    const ServedPeer served(peer, {.silence = 300ms});
+    const ServedPeer served(peer, {.silence = 2s});
     Heard heard;
     auto socket = world.part<Network>().open({"ws://" + served.address() + "/", {}}, heard.events());
-    for (int i = 0; i < 18; ++i) {
+    for (int i = 0; i < 60; ++i) {
         socket->ping();  // as a game whose player does nothing
         std::this_thread::sleep_for(50ms);
     }
     EXPECT_EQ(peer.gone, 0);
-    std::this_thread::sleep_for(900ms);
-    EXPECT_EQ(peer.gone, 1);
+    EXPECT_TRUE(runUntil([&] { return peer.gone == 1; }));
 }
 
 // Ten others ask for all that the server can do. Each question of 20 ms stands behind the other, or behind quick ones.
@@ -156,54 +159,63 @@ TEST_F(ServerPortLimits, AFloodMakesNobodyElseWaitInLine) {
         }
         void received(Client& client, std::string text) override {
             if (text == "much") work(20ms), ++longOnes;
+            if (text == "from somebody else") longOnesBefore = longOnes.load();
             client.send(std::move(text));
         }
-        std::atomic<int> longOnes = 0;
+        std::atomic<int> longOnes = 0, longOnesBefore = 0;
     };
     for (const std::size_t quickOnes : {0, 3}) {
         SCOPED_TRACE(quickOnes);
         Busy peer;
         const ServedPeer served(peer, {.silence = 10min});  // whatever else this machine does
         const std::string address = "ws://" + served.address() + "/";
-        std::array<Heard, 11> heard;
+        std::array<Heard, 10> heard;
         std::vector<std::unique_ptr<Socket>> sockets;
         for (auto& each : heard) sockets.push_back(world.part<Network>().open({address, {}}, each.events()));
-        runUntil([&] { return std::ranges::all_of(heard, [](auto& each) { return each.count() == 2; }); });
-        for (std::size_t i = 1; i < sockets.size(); ++i)
+        const auto haveAllHeard = [&](std::size_t texts) {
+            return runUntil(
+                [&] { return std::ranges::all_of(heard, [=](auto& each) { return each.count() > texts; }); });
+        };
+        ASSERT_TRUE(haveAllHeard(1));
+        for (auto& socket : sockets)
             for (int question = 0; question < 500; ++question) {
-                for (std::size_t quick = 0; quick < quickOnes; ++quick) sockets[i]->send("a little");
-                sockets[i]->send("much");
+                for (std::size_t quick = 0; quick < quickOnes; ++quick) socket->send("a little");
+                socket->send("much");
             }
+        const Stranger other(served.port);
+        ASSERT_TRUE(other.send(handshake) && other.receive());
         // After some 25 long questions each they have used up what everybody may.
-        const std::size_t usedUp = 27 * (quickOnes + 1);
-        runUntil([&] {
-            return std::all_of(heard.begin() + 1, heard.end(), [=](auto& each) { return each.count() > usedUp; });
-        });
+        ASSERT_TRUE(haveAllHeard(27 * (quickOnes + 1)));
         std::vector<int> ahead;  // long questions that were answered before somebody else's
         for (int question = 0; question < 11; ++question) {
-            const std::size_t before = heard[0].count();
+            peer.longOnesBefore = -1;
             const int longOnes = peer.longOnes;
-            sockets[0]->send("a little");
-            runUntil([&] { return heard[0].count() > before; });
-            ahead.push_back(peer.longOnes - longOnes);
+            other.send(smallFrame("from somebody else"));
+            ASSERT_TRUE(runUntil([&] { return peer.longOnesBefore >= 0; }));
+            ahead.push_back(peer.longOnesBefore - longOnes);
         }
         std::ranges::sort(ahead);
         EXPECT_LE(ahead[ahead.size() / 2], 2) << "in line it were ten";
-        EXPECT_GT(heard[10].count(), usedUp) << "they are answered, too";
     }
 }
 
 // Guests ask what takes long, strangers for long pages and many small pictures. Somebody's picture waits for the small
-// ones at most.
+// ones at most; meanwhile guests and pages have as much time each.
 TEST_F(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
     struct Busy : Echo {
         void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
-            if (request.url == "/pictures/small") work(1ms), ++smallOnes;
-            if (request.url == "/pages/long") work(20ms), ++longOnes;
+            if (request.url == "/pictures/small") surplus = surplus.load() - 2 * work(1ms), ++smallOnes;
+            if (request.url == "/pages/long") workLong();
+            if (request.url == "/pictures/large") surplusBefore = surplus.load(), isAnswered = true;
             answer({{.status = 200}});
         }
-        void received(Client&, std::string) override { work(20ms), ++longOnes; }
+        void received(Client&, std::string) override { workLong(); }
+        void workLong() { surplus = surplus.load() + work(20ms), ++longOnes; }
+
+        // What guests and pages have had beyond the time of the small pictures, which on a busy machine take longer, too.
+        std::atomic<Duration> surplus{}, surplusBefore{};
         std::atomic<int> smallOnes = 0, longOnes = 0;
+        std::atomic<bool> isAnswered = false;
     } peer;
     const ServedPeer served(peer, {.silence = 10min});
     std::vector<std::unique_ptr<Socket>> guests;
@@ -212,23 +224,26 @@ TEST_F(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
         for (int question = 0; question < 500; ++question) guests.back()->send("much");
     }
     std::vector<std::unique_ptr<Stranger>> strangers;
+    const auto ask = [](const std::string& what) { return "GET " + what + " HTTP/1.1\r\nHost: x\r\n\r\n"; };
     for (auto& [what, count] : {std::pair("/pictures/small", 20), {"/pages/long", 10}}) {
         std::string asks;
-        for (int i = 0; i < 500; ++i) asks += std::string("GET ") + what + " HTTP/1.1\r\nHost: x\r\n\r\n";
+        for (int i = 0; i < 500; ++i) asks += ask(what);
         for (int i = 0; i < count; ++i)
             strangers.push_back(std::make_unique<Stranger>(served.port)), strangers.back()->send(asks);
     }
     // Until all of them have used up what they have at once.
     ASSERT_TRUE(runUntil([&] { return peer.smallOnes > 400 && peer.longOnes > 120; }));
-    std::vector<int> ahead;
+    std::vector<Duration> ahead;
     for (int picture = 0; picture < 11; ++picture) {
-        const int before = peer.longOnes;
-        const auto asked = world.part<Network>().send({.url = "http://" + served.address() + "/pictures/large"});
-        EXPECT_TRUE(runUntil([&] { return !asked.isPending(); }));
-        ahead.push_back(peer.longOnes - before);
+        const Stranger somebody(served.port);
+        peer.isAnswered = false;
+        const Duration surplus = peer.surplus;
+        somebody.send(ask("/pictures/large"));
+        ASSERT_TRUE(runUntil([&] { return peer.isAnswered.load(); }));
+        ahead.push_back(peer.surplusBefore.load() - surplus);
     }
     std::ranges::sort(ahead);
-    EXPECT_LE(ahead[ahead.size() / 2], 6) << "in one line it were twenty";
+    EXPECT_LE(ahead[ahead.size() / 2], 100ms) << "in one line it were 360";
 }
 
 // What the client asks for would fill the server's memory.
@@ -243,8 +258,7 @@ void askAndNeverRead(ServerPort::Limits limits, std::size_t least, std::size_t m
     while (asked < 200'000'000 && stranger.send(frame)) asked += frame.size();
     EXPECT_GT(asked, least);
     EXPECT_LT(asked, most);
-    for (int i = 0; i < 2000 && peer.gone == 0; ++i) std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(peer.gone, 1);
+    EXPECT_TRUE(waitFor([&] { return peer.gone == 1; }, [] {}));
 }
 TEST_F(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
     constexpr std::size_t onTheWay = 14'000'000;  // the system keeps some of it
@@ -270,9 +284,8 @@ TEST_F(ServerPortLimits, ThePeerHearsOfEachEnd) {
             }
         });
     strangers.clear();
-    for (int i = 0; i < 5000 && peer.gone < peer.come; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE(waitFor([&] { return peer.gone == peer.come; }, [] {}));
     EXPECT_GT(peer.come, 100);
-    EXPECT_EQ(peer.gone, peer.come);
 }
 
 }

@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "FilmFolder.h"
+#include "WaitFor.h"
 #include "engine/log/Log.h"
 #include "features/replay/film/RecordingManager.h"
 
@@ -26,13 +25,8 @@ struct RecordingTest : testing::Test {
         for (int i = 0; i < 10; ++i) world.frame();
         manager.stopRecording();
     }
-    // Other threads are at work.
     bool runUntil(const std::function<bool()>& isTrue) {
-        for (int i = 0; i < 500 && !isTrue(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            world.frame();
-        }
-        return isTrue();
+        return waitFor(isTrue, [this] { world.frame(); });
     }
 
     World world;

@@ -1,6 +1,5 @@
-#include <thread>
-
 #include "../../Switches.h"
+#include "../../WaitFor.h"
 #include "../../engine/film/SeenFilm.h"
 #include "FilmFolder.h"
 #include "Keeper.h"
@@ -259,10 +258,7 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(SHARE_SCREEN); }, 60)) << phone.whatIsThere();
     ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(INTRO); }, 10)) << phone.whatIsThere();
     const double length = phone.world.time.real - began;
-    for (int i = 0; i < 500 && Folder(folder.films).files().empty(); ++i) {  // other threads are at work
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        phone.frame();
-    }
+    ASSERT_TRUE(waitFor([&] { return !Folder(folder.films).files().empty(); }, [&] { phone.frame(); }));
     phone.rest(1);
     const auto films = Folder(folder.films).files();
     ASSERT_EQ(films.size(), 1u);
