@@ -18,7 +18,9 @@
 #include "models/GameDataServiceApi.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
+#include "ui/views/ViewExample.h"
 
 using namespace Game;
 
@@ -74,6 +76,7 @@ struct Player {
                                       .contentFolders = {pictures, "content", "build/content"}});
         scope.emplace(*world);
         world->part<BuildSettings>().useServer("http://127.0.0.1:" + std::to_string(port->port()));
+        world->part<FirstView>().path = mainMenuScreen.path;
         world->part<Pictures>().areReadBesideFrames = true;
         BootFlowManager::loadBootScene(*world);
         runUntil([] { return Game::StartupManager::gameReady(); }, 60);

@@ -9,6 +9,8 @@
 #include "engine/picture/GraphicsDevice.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/ViewExample.h"
 
 using namespace Game;
 
@@ -27,6 +29,7 @@ Start start(const std::string& server, const std::filesystem::path& data, std::s
     World world({.dataFolder = data});
     World::Scope scope(world);
     world.part<BuildSettings>().useServer(server);
+    world.part<FirstView>().path = mainMenuScreen.path;  // on some days a greeting would wait for a finger before it
     world.part<Pictures>().areReadBesideFrames = true;
     if (device) world.part<Graphics>().use(device);
     BootFlowManager::loadBootScene(world);

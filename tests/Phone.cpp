@@ -12,7 +12,7 @@
 #include "account/server/AccountPage.h"
 #include "app/BootFlowManager.h"
 #include "app/ReloadManager.h"
-#include "app/StartupManager.h"
+#include "app/UnattendedStart.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -21,7 +21,6 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/interface/TextField.h"
-#include "features/news/motd/MOTDModalController.h"
 #include "net/services/BuildSettings.h"
 #include "server/Testers.h"
 #include "ui/views/UIManager.h"
@@ -96,16 +95,8 @@ void Phone::rest(double seconds) {
     runUntil([] { return false; }, seconds);
 }
 void Phone::reachMenu() {
-    const auto isReady = [] { return Game::StartupManager::gameReady(); };
-    const auto isGreeted = [] {  // on some days, before the menu comes
-        const UIManager* interface = UIManager::instance();
-        const UILayer* popups = interface ? interface->getUILayer(LayerType::Popups) : nullptr;
-        const UIView* window = popups ? popups->getCurrentView() : nullptr;
-        return window && window->isShowing && window->path == motdModal;
-    };
-    EXPECT_TRUE(runUntil([&] { return isReady() || isGreeted(); }));
-    if (!isReady()) rest(), press(Key::Back);
-    EXPECT_TRUE(runUntil(isReady));
+    UnattendedStart start;
+    EXPECT_TRUE(runUntil([&] { return start.look() == UnattendedStart::State::Over; }));
     rest();
 }
 void Phone::startAnew() {

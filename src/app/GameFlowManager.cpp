@@ -2,6 +2,7 @@
 
 #include "account/LoginManager.h"
 #include "analytics/AnalyticsUtils.h"
+#include "app/ApplicationExt.h"
 #include "app/FatalMessageManager.h"
 #include "app/GameStartupManager.h"
 #include "app/InAppLinks.h"
@@ -119,8 +120,10 @@ Routine GameFlowManager::findActiveMatch(BootSteps::GameMode& match) {
 }
 
 Routine GameFlowManager::openMenu() {
+    const bool hasFirstView = !world().part<FirstView>().path.empty();
     bool isElsewhere = false;
     for (auto& step : world().part<BootSteps>().beforeTheMenu) {
+        if (hasFirstView && step.maySendElsewhere) break;  // these come last
         try {
             const Promise<> done = step.run();
             co_await done;
@@ -134,7 +137,7 @@ Routine GameFlowManager::openMenu() {
         }
     }
     deepLinks->isReady = true;
-    if (!world().part<FirstView>().path.empty())
+    if (hasFirstView)
         showFirstView();
     else if (!isElsewhere)
         gotoTutorialOrMainMenu();
@@ -144,7 +147,7 @@ void GameFlowManager::showFirstView() {
     auto& first = world().part<FirstView>();
     const bool isMainMenu = std::string_view(mainMenuScreen).ends_with(first.path);
     first.opened = isMainMenu ? openMainMenu() : ViewExample::open(first.path);
-    first.opened->finally(this, [this] { arrived(); });
+    first.opened->catchError(this, [](const Failure&) { ApplicationExt::Quit(); }).finally(this, [this] { arrived(); });
 }
 
 // Sets the hole early, so that the loading screen shows the right name from the beginning.

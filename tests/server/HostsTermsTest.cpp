@@ -1,6 +1,7 @@
 #include "../Phone.h"
 #include "OwnServer.h"
 #include "account/UserServiceApi.h"
+#include "app/UnattendedStart.h"
 #include "engine/device/Device.h"
 #include "models/User.h"
 
@@ -27,7 +28,8 @@ TEST(HostsTerms, AreAcceptedOnceBeforeAnybodyPlays) {
     Phone phone({.server = &*server, .device = std::make_shared<WithoutNetwork>()});
     phone.rest(5);
     EXPECT_TRUE(phone.shows("PrivacyPolicyModal")) << phone.whatIsThere();
-    phone.press(Key::Back);
+    UnattendedStart nobody;  // presses the back key
+    EXPECT_TRUE(phone.runUntil([&] { return nobody.look() == UnattendedStart::State::Waiting; }, 5));
     EXPECT_TRUE(phone.shows("PrivacyPolicyModal")) << "it wants an answer";
     phone.tapText("auth", "privacy.accept");
     phone.reachMenu();
