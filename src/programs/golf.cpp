@@ -12,7 +12,7 @@
 #include <thread>
 
 #include "app/BootFlowManager.h"
-#include "app/StartupManager.h"
+#include "app/UnattendedStart.h"
 #include "debug/DebugButtons.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
@@ -33,22 +33,35 @@ using namespace engine;
 
 static constexpr auto longestStart = std::chrono::minutes(1);
 
+// A view that was asked for and can't be opened ends the game.
+static void tellUnlessOpened(World& world) {
+    const auto& first = world.part<Game::FirstView>();
+    if (first.opened && first.opened->isRejected())
+        throw std::runtime_error(first.path + " can't be opened: " + first.opened->failure().message());
+}
+
 // Works without a display: it runs the game until there is something to see, and writes a picture of that.
 static void writePicture(World& world, const std::string& file) {
     const float frameTime = 1 / 60.0f, fading = 0.5f;
     auto play = [&world, frameTime] {
         world.part<Graphics>().device().clear({0, 0, 0, 1});
         world.frame(frameTime);
+        tellUnlessOpened(world);
         std::this_thread::sleep_for(std::chrono::duration<float>(frameTime));
     };
     const auto begin = std::chrono::steady_clock::now();
-    while (!Game::StartupManager::gameReady()) {
+    using State = Game::UnattendedStart::State;
+    Game::UnattendedStart start;
+    State state;
+    while ((state = start.look()) == State::UnderWay) {
         play();
         if (std::chrono::steady_clock::now() - begin > longestStart)
             throw std::runtime_error("The game has not started within a minute. Does its server run?");
     }
     for (float time = 0; time < fading; time += frameTime) play();
     writePng(file, world.part<Graphics>().device().read());
+    if (state == State::Waiting)
+        throw std::runtime_error("The start waits for the player to answer what " + file + " shows.");
     std::printf("There is no display here. The picture is in %s instead.\n", file.c_str());
 }
 
@@ -127,7 +140,7 @@ static WindowEnd play(const Wishes& wishes) {
     const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
     if (lock.isHeldByAnother())
         throw std::runtime_error(title +
-                                 " is open already, in another window. A second player joins with\n"
+                                 " is open already. A second player joins with\n"
                                  "    ./play --player NAME");
     const std::filesystem::path log = settings.dataFolder / "golf.log";
     const bool hasLogFile = !wishes.isVerbose && logToFile(log);
@@ -135,11 +148,10 @@ static WindowEnd play(const Wishes& wishes) {
     World::Scope scope(world);
     arrange(world, wishes, title);
     using Window = GraphicsDevice::Settings::Window;
-    const bool hasDisplay = GraphicsDevice::hasDisplay();
-    world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-        .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
+    world.part<Graphics>().use(std::make_shared<GraphicsDevice>(
+        GraphicsDevice::Settings{.width = 540, .height = 960, .title = title, .window = Window::Shown}));
     Game::BootFlowManager::loadBootScene(world);
-    if (!hasDisplay) {
+    if (!GraphicsDevice::hasDisplay()) {
         writePicture(world, name + ".png");
         return WindowEnd::Closed;
     }
@@ -149,7 +161,9 @@ static WindowEnd play(const Wishes& wishes) {
     if (!world.part<SoundDevice>().open(SoundDevice::Output::Speakers))
         std::printf("No sound device: playing without sound.\n");
     std::fflush(stdout);
-    return runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder));
+    const WindowEnd end = runInWindow(world, otherPlayersOfThisMachine(settings.dataFolder));
+    tellUnlessOpened(world);
+    return end;
 }
 
 int main(int argc, char** argv) {

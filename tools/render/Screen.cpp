@@ -71,6 +71,8 @@ int renderScreen(const std::vector<std::string>& words) {
                                  .height = order.isWindow() ? order.height / 2 : order.height,
                                  .title = order.blueprint,
                                  .window = order.isWindow() ? Window::Shown : Window::Hidden});
+    if (order.isWindow() && !GraphicsDevice::hasDisplay())
+        throw std::runtime_error("There is no display for a window here. Name a picture instead, such as screen.png.");
     world.part<Graphics>().use(device);
     world.part<Blueprints>().isPreview = true;
     Object owner;

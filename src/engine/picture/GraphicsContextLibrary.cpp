@@ -11,15 +11,23 @@ thread_local GraphicsContext* activeContext = nullptr;
 [[noreturn]] void missing(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
 // SDL keeps one video driver for the whole process: without a display it is the one that draws off screen.
-void startVideo() {
+void startVideo(GraphicsDevice::Settings::Window window) {
+    using Window = GraphicsDevice::Settings::Window;
     if (SDL_WasInit(SDL_INIT_VIDEO)) return;
     // Mesa's drawing in software would take much of the game's thread: it has one of its own for that, which must be
     // asked for before it starts. Its remark about this is not for players.
     setenv("mesa_glthread", "true", 0);
     setenv("MESA_DEBUG", "silent", 0);
+    const bool isForWindow = window == Window::Shown && GraphicsDevice::hasDisplay();
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // SDL would make an event of Ctrl+C, and only a window's loop reads events.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isForWindow ? "0" : "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until Device::keepAwake
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
+    if (isForWindow && !GraphicsDevice::hasDisplay()) {  // $DISPLAY leads nowhere
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        startVideo(Window::Hidden);
+    }
 }
 
 bool isSet(const char* name) {
@@ -49,10 +57,9 @@ bool hasWindowLostCard() {
 }
 
 bool GraphicsDevice::hasDisplay() {
-    if (isSet("SDL_VIDEODRIVER")) {
-        std::string_view driver = std::getenv("SDL_VIDEODRIVER");
-        return driver != "offscreen" && driver != "dummy";
-    }
+    const char* chosen = SDL_GetCurrentVideoDriver();  // none before the first device
+    const std::string_view driver = chosen ? chosen : isSet("SDL_VIDEODRIVER") ? std::getenv("SDL_VIDEODRIVER") : "";
+    if (!driver.empty()) return driver != "offscreen" && driver != "dummy";
 #if defined(__linux__) && !defined(__ANDROID__)
     return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
 #else
@@ -75,7 +82,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
       newTextures(glGenTextures),
       newBuffers(glGenBuffers),
       newGeometries(glGenVertexArrays) {
-    startVideo();
+    startVideo(settings.window);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -84,7 +91,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
+    const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown && GraphicsDevice::hasDisplay();
     // Hidden until there is a picture: see runInWindow.
     unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_ALLOW_HIGHDPI;
     if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
