@@ -11,6 +11,10 @@ if(CCACHE)
   if(PROJECT_SOURCE_DIR MATCHES " ")
     list(INSERT CMAKE_CXX_COMPILER_LAUNCHER -1 ${PROJECT_SOURCE_DIR}/cmake/relative)
   endif()
+  # A debugger shows the sources of the clone that was compiled, so there each has results of its own.
+  if(CMAKE_BUILD_TYPE OR CMAKE_CXX_FLAGS MATCHES "-g ")
+    list(REMOVE_ITEM CMAKE_CXX_COMPILER_LAUNCHER CCACHE_NOHASHDIR=1)
+  endif()
 endif()
 
 # Each compiler has warnings of its own, so they end a build only where tools/prepare is told so.
