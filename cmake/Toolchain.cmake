@@ -12,7 +12,7 @@ if(CCACHE)
     list(INSERT CMAKE_CXX_COMPILER_LAUNCHER -1 ${PROJECT_SOURCE_DIR}/cmake/relative)
   endif()
   # A debugger shows the sources of the clone that was compiled, so there each has results of its own.
-  if(CMAKE_BUILD_TYPE OR CMAKE_CXX_FLAGS MATCHES "-g ")
+  if(CMAKE_BUILD_TYPE OR CMAKE_CXX_FLAGS MATCHES "-g( |$)")
     list(REMOVE_ITEM CMAKE_CXX_COMPILER_LAUNCHER CCACHE_NOHASHDIR=1)
   endif()
 endif()
