@@ -6,6 +6,15 @@ find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
       CCACHE_INODECACHE=1 CCACHE_MAXSIZE=20G CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+  # ccache 4.7 leaves paths with a space as they are in the list of files that the compiler has read. Another clone would
+  # get that list, and never notice its own changes. So the compiler is given relative paths in the first place.
+  if(PROJECT_SOURCE_DIR MATCHES " ")
+    list(INSERT CMAKE_CXX_COMPILER_LAUNCHER -1 ${PROJECT_SOURCE_DIR}/cmake/relative)
+  endif()
+  # A debugger shows the sources of the clone that was compiled, so there each has results of its own.
+  if(CMAKE_BUILD_TYPE OR CMAKE_CXX_FLAGS MATCHES "-g( |$)")
+    list(REMOVE_ITEM CMAKE_CXX_COMPILER_LAUNCHER CCACHE_NOHASHDIR=1)
+  endif()
 endif()
 
 # Each compiler has warnings of its own, so they end a build only where tools/prepare is told so.

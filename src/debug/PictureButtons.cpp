@@ -76,7 +76,7 @@ Said filmFromBeside(const std::string& text) {
     constexpr float nearest = 1, farthest = 500;
     const float distance = glm::length(Vec3(x, y, z));
     if (distance < nearest || distance > farthest) throw std::invalid_argument("From 1 to 500 feet away");
-    camera.emplace().offset = {x, y, z};
+    camera = GolfCameraManager::UACamera{.offset = {x, y, z}};
     return Said::resolved("One camera films each shot, " + numberText(distance) + " feet from the ball");
 }
 

@@ -11,7 +11,7 @@ PlayerFigures figuresOf(const User& user) {
     if (entered > 0) figures.battles = {entered, complete};
     for (auto& [friendId, stats] : user.friendChallenge->stats) {
         if (stats.wins + stats.losses + stats.ties == 0) continue;  // no friendly match
-        if (!figures.challenges) figures.challenges.emplace();
+        if (!figures.challenges) figures.challenges = PlayerFigures::Challenges{};
         figures.challenges->wins += int(stats.wins);
         figures.challenges->losses += int(stats.losses);
     }

@@ -276,7 +276,7 @@ void HoleShowcase::showAim() {
     GroundMarks& marks = shown->marks;
     marks.aim = GroundMarks::Aim{on(target)};
     marks.grip = GroundMarks::Grip{on(target), marks.aim->radius};
-    marks.way.emplace();
+    marks.way = GroundMarks::Way{};
     for (float at = 0; at < 0.97f; at += 0.02f) {
         const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);
         marks.way->line.push_back(on(below, far * 0.5f * at * (1 - at)));

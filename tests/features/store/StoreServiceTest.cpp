@@ -113,13 +113,13 @@ TEST(StoreService, SingleItemsChangeInTheirPlaces) {
         auto made = std::make_shared<StoreItemDefn>();
         made->id = made->storeItemId = id;
         made->storeItemType = type;
-        if (*ball) made->metadata.emplace().ballId = ball;
+        if (*ball) made->metadata = StoreItemDefn::MetaData{.ballId = ball};
         return made;
     };
     auto offer = [&](const char* id, const char* ball, bool isHidden, Duration left) {
         auto made = item(id, StoreItemType::SPECIAL_OFFER, "");
-        made->metadata.emplace().items = {{.itemType = StoreItemDefn::ItemType::Balls, .ballId = ball}};
-        made->metadata->hidden = isHidden;
+        made->metadata = StoreItemDefn::MetaData{
+            .items = {{.itemType = StoreItemDefn::ItemType::Balls, .ballId = ball}}, .hidden = isHidden};
         made->expirationDT = TimeUtil::now() + left;
         return made;
     };

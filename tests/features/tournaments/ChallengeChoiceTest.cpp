@@ -22,7 +22,7 @@ struct ChallengeChoice : TournamentWindowsFixture {
     static ChallengePointer named(const char* id, std::vector<CurrencyPrice> fees, int age) {
         auto made = std::make_shared<Challenge>();
         made->id = id, made->entryFees = std::move(fees);
-        made->metadata.emplace().timeCreated = TimeUtil::now() - std::chrono::days(age);
+        made->metadata = Challenge::Metadata{.timeCreated = TimeUtil::now() - std::chrono::days(age)};
         return made;
     }
 };
@@ -45,7 +45,7 @@ TEST_F(ChallengeChoice, SaysWhatATryCosts) {
     auto& entry = player->user->challenge->entries["sprint"];
     entry.retriesRemaining = 2;
     EXPECT_EQ(offer(), "again 500 Virtual") << "they have paid for them, whatever became of the first one";
-    entry.activeMatch.emplace().matchToken = "token";
+    entry.activeMatch = TournamentUserData::ActiveMatchData{.matchToken = "token"};
     EXPECT_EQ(offer(), "again 500 Virtual") << "that round is over";
     player->user->matchUserData = std::make_shared<MatchUserData>();
     player->user->matchUserData->activeMatches["token"];

@@ -135,7 +135,9 @@ TEST_F(HubClock, FollowsADay) {
          later({"13:59", "14:59", "15:59", "16:59", "17:59"})},
         {"07:00",
          [this] {
-             changeEntry("Cup-0", [](auto& entry) { entry.activeMatch.emplace(), entry.stages[0] = {1, 0}; });
+             changeEntry("Cup-0", [](auto& entry) {
+                 entry.activeMatch = TournamentUserData::ActiveMatchData{}, entry.stages[0] = {1, 0};
+             });
              changeEntry("Trophy-0", [](auto& entry) { entry.stages[0] = {1, 1}; });
              changeEntry("Dawn-0", [](auto& entry) { entry.stages[0] = {1, 1}; });
          },

@@ -40,7 +40,7 @@ TEST_F(RoundOfferTest, SaysWhatARoundCosts) {
     tournaments->player.realMoneyTokens = {5};  // such as after an entry that the server refused
     EXPECT_EQ(offer(), "enter");
 
-    entry().activeMatch.emplace();
+    entry().activeMatch = TournamentUserData::ActiveMatchData{};
     entry().stages[0] = Stage{.roundsStarted = 1};
     EXPECT_EQ(offer(), "continue");
     entry().activeMatch.reset();

@@ -206,7 +206,7 @@ Clubs::Season Clubs::seasonOf(const StoredClub& club, const ClubSeason& season, 
     const GuildSeasonStage stage = season.stageOf(when);
     if (stage != GuildSeasonStage::REGULAR_SEASON) shown.stagesProcessedThrough = GuildSeasonStage(int(stage) - 1);
     if (standing->cohortId.empty()) return shown;
-    auto& cohort = shown.cohortData.emplace();
+    auto& cohort = shown.cohortData.emplace(GuildInfo::CohortData{});
     cohort.guildSeasonCohortId = standing->cohortId;
     cohort.division = standing->cohortDivision;
     cohort.maxTrophyRank = season.config->bracketConfigs.brackets.at(cohort.division).maxTrophyRank;

@@ -165,7 +165,7 @@ private:
         if (!golfOf(player.get<User>())) {
             if (!miniGolf.today()) return nullptr;
             if (!state) state = std::make_shared<MiniGamesUserData>();
-            state->miniGolf.emplace();
+            state->miniGolf = MiniGamesUserData::MiniGolfState{};
         }
         return keepUp(player, *state->miniGolf, miniGolf, [&](const auto& event) {
             const MiniGameConfig& config = event.entry->event.config;

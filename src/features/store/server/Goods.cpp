@@ -46,7 +46,7 @@ Good good(const std::string& type, const std::string& name, CurrencyPrice cost, 
     item->id = item->storeItemId = "store." + type + "." + name;
     item->storeItemType = type;
     item->costs = {cost};
-    if (!item->metadata) item->metadata.emplace();
+    if (!item->metadata) item->metadata = StoreItemDefn::MetaData{};
     if (pays.things.id.empty()) pays.things.id = item->storeItemId;
     return {std::move(item), {std::move(pays)}};
 }

@@ -66,7 +66,8 @@ bool Holdings::add(CurrencyType currency, std::int64_t amount) {
         user.luckyShotUserData = std::make_shared<LuckyShotUserData>();
     if (currency == CurrencyType::LuckyPutts) {
         if (!user.miniGamesUserData) user.miniGamesUserData = std::make_shared<MiniGamesUserData>();
-        if (!user.miniGamesUserData->miniGolf) user.miniGamesUserData->miniGolf.emplace();
+        auto& miniGolf = user.miniGamesUserData->miniGolf;
+        if (!miniGolf) miniGolf = MiniGamesUserData::MiniGolfState{};
     }
     int* count = findCount(user, currency, &call.sideband());
     return count && addTo(*count, amount);

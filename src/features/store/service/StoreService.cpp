@@ -92,7 +92,7 @@ private:
         itemsByStoreType.clear();
         for (auto& item : storeItems) {
             itemsByStoreType[item->storeItemType].push_back(item);
-            if (!item->metadata) item->metadata.emplace();
+            if (!item->metadata) item->metadata = StoreItemDefn::MetaData{};
             if (AssetManager* assets = AssetManager::instance()) assets->prefetchTextureIfNeeded(item->metadata->image);
         }
     }

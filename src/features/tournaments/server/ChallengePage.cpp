@@ -121,7 +121,7 @@ private:
         keepGround(server, matchId, server.now() + longestRound);
         ChallengeEntry& entry = challengesOf(call).entries[challenge->id];
         entry.retriesRemaining = (left > 0 ? left : std::max(challenge->attemptsPerPurchase, 1)) - 1;
-        entry.activeMatch.emplace();
+        entry.activeMatch = TournamentUserData::ActiveMatchData{};
         entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
         return {infoOf(call, matchId), {}};
     }

@@ -66,7 +66,7 @@ std::string TournamentEntries::beginRound(ServerCall& call, const TournamentGrou
     entry.division = group.division;
     entry.cohort.tier = tier;
     entry.tournamentInstanceId = entry.cohort.id = group.id();
-    entry.activeMatch.emplace();
+    entry.activeMatch = TournamentUserData::ActiveMatchData{};
     entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
     entry.activeMatch->stageIndex = stage;
     entry.eliminatedStageIndex.reset();  // who has missed a cut is here because they have bought themselves back

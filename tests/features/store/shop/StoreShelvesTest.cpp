@@ -15,8 +15,7 @@ StoreItem item(const std::string& id, const char* type, bool isHidden = false) {
     auto made = std::make_shared<StoreItemDefn>();
     made->storeItemId = id;
     made->storeItemType = type;
-    made->metadata.emplace();
-    made->metadata->hidden = made->metadata->origHidden = isHidden;
+    made->metadata = StoreItemDefn::MetaData{.hidden = isHidden, .origHidden = isHidden};
     return made;
 }
 StoreItem balls(const std::string& id, const std::string& ball) {

@@ -19,7 +19,7 @@ public:
         config.stages = {{TimeUtil::now() - std::chrono::hours(1), TimeUtil::now() + std::chrono::hours(20)}};
         config.divisions.emplace_back().stages.emplace_back().holeInfo = std::move(holes);
         entry.tournamentId = info.id;
-        entry.activeMatch.emplace();
+        entry.activeMatch = TournamentUserData::ActiveMatchData{};
         begin(std::move(userId));
     }
     void begin(std::string userId) {
