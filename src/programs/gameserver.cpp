@@ -28,7 +28,7 @@ class StateLock {
 public:
     explicit StateLock(const std::string& folder) {
         std::filesystem::create_directories(folder);
-        file = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+        file = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666);
         if (file < 0) throw std::runtime_error("no game server can write to " + folder);
     }
     // Empty once the state is this server's. Otherwise the address of the one that has it, which may still be starting.
