@@ -1,6 +1,7 @@
 // The local game server, on a port of this machine. It prints its address as soon as it can be reached. If another
 // server already uses the same state, it prints that server's address and ends.
 //     gameserver [--port N] [--state FOLDER] [--players FILE] [--for-testers]
+// Port 0 is the one that this state's last server had, or any free one if that is taken.
 // If the server was started for testers, the word "testers" follows its address. With --players it ends as soon as
 // nobody holds a lock on that file any more.
 #include <fcntl.h>
@@ -28,8 +29,10 @@ class StateLock {
 public:
     explicit StateLock(const std::string& folder) {
         std::filesystem::create_directories(folder);
-        file = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+        file = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666);
         if (file < 0) throw std::runtime_error("no game server can write to " + folder);
+        const std::string last = address();
+        lastPort = std::atoi(last.c_str() + last.rfind(':') + 1);
     }
     // Empty once the state is this server's. Otherwise the address of the one that has it, which may still be starting.
     std::string takeOrFindOther() {
@@ -40,6 +43,8 @@ public:
         return "";
     }
     void tell(const std::string& address) { (void)!::pwrite(file, address.data(), address.size(), 0); }
+
+    int lastPort;  // where the state's last server was reached; 0: there was none
 
 private:
     std::string address() const {
@@ -90,6 +95,16 @@ static void watchForEnd(engine::ServerPort& door, const sigset_t& signals, const
     }).detach();
 }
 
+// Browsers keep pages of the server open, and people keep links to it: both live on where the next one has its port.
+static engine::ServerPort openDoor(engine::Peer& server, int port, int lastPort) {
+    if (port == 0 && lastPort != 0) try {
+            return {server, lastPort};
+        } catch (const std::runtime_error&) {
+            // somebody else has it now
+        }
+    return {server, port};
+}
+
 static void serve(const Options& options, const sigset_t& endingSignals) {
     StateLock lock(options.folder);
     if (const std::string other = lock.takeOrFindOther(); !other.empty()) {
@@ -106,7 +121,7 @@ static void serve(const Options& options, const sigset_t& endingSignals) {
     Game::letTestersIn(server, options.isForTesters);
     // After a flood of players, the process would keep what they needed.
     server.every(std::chrono::minutes(2), [] { ::malloc_trim(0); });
-    engine::ServerPort door(server, options.port);
+    engine::ServerPort door = openDoor(server, options.port, lock.lastPort);
     watchForEnd(door, endingSignals, options.players);
     const std::string address =
         "http://127.0.0.1:" + std::to_string(door.port()) + (options.isForTesters ? " testers" : "");

@@ -82,6 +82,19 @@ static int otherPlayersOfThisMachine(const std::filesystem::path& own) {
     return others;
 }
 
+// Who misspells their name becomes a new player, and would take their progress for lost.
+static void tellNewcomerOfOthers(const std::filesystem::path& own) {
+    std::set<std::string> others;
+    std::error_code isMissing;
+    for (const auto& folder : std::filesystem::directory_iterator(own.parent_path(), isMissing)) {
+        const std::string name = folder.path().filename();
+        if (name == "golf") others.insert("    ./play\n");
+        if (name.starts_with("golf-")) others.insert("    ./play --player \"" + name.substr(5) + "\"\n");
+    }
+    if (!others.empty()) std::printf("A new player begins. These have played here before:\n");
+    for (const std::string& other : others) std::printf("%s", other.c_str());
+}
+
 struct Wishes {  // of the command line
     std::string player, screen, link;
     bool isTester = false, isVerbose = false;
@@ -136,6 +149,7 @@ static WindowEnd play(const Wishes& wishes) {
     settings.device = std::make_shared<DesktopDevice>();
     settings.dataFolder = DesktopDevice::dataFolder(name);
     settings.seed = SystemRandom()();
+    if (!std::filesystem::exists(settings.dataFolder)) tellNewcomerOfOthers(settings.dataFolder);
     std::filesystem::create_directories(settings.dataFolder);
     const FolderLock lock(settings.dataFolder, FolderLock::Others::HearSo);
     if (lock.isHeldByAnother())

@@ -86,8 +86,8 @@ void ServerStore::takeLatestCopy() {
     }
     if (isDamaged) logError("the server's state is damaged and lies in " + std::string(damagedFile) + " now");
     for (auto& name : copies()) {
-        std::filesystem::copy_file(folder->at(copyPath(name)), folder->at(nextFile),
-                                   std::filesystem::copy_options::overwrite_existing);
+        folder->remove(nextFile);  // another account's can be written, but not be given the copy's permissions
+        std::filesystem::copy_file(folder->at(copyPath(name)), folder->at(nextFile));
         try {
             if (!Database(folder->at(nextFile)).isSound()) continue;
         } catch (const DatabaseDamaged&) {

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "RecordedDisk.h"
 #include "engine/log/Log.h"
@@ -203,6 +204,18 @@ TEST_F(ServerStateTest, ACopyOfEachDayIsKeptForAWeek) {
     folder.remove("state.sqlite");
     LogCapture log;
     EXPECT_EQ(contentOf("players/Ada"), "8");
+}
+
+TEST_F(ServerStateTest, WhoeverTheUmaskAllowsCanGoOnWithTheState) {
+    const mode_t before = ::umask(002);
+    keepCopy(today);
+    {
+        ServerStore store(folder);
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder.at("")))
+            EXPECT_EQ(file.status().permissions() & std::filesystem::perms(0666), std::filesystem::perms(0664)) << file;
+        EXPECT_TRUE(folder.exists("state.sqlite-wal"));
+    }
+    ::umask(before);
 }
 
 TEST_F(ServerStateTest, ACopyIsMadeInPartsWhilePlayersGoOn) {

@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include "engine/files/Database.h"
 
@@ -19,6 +21,10 @@ void Database::End::operator()(sqlite3* connection) const { sqlite3_close(connec
 void Database::End::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
 static Database::Connection open(const std::filesystem::path& file) {
+    // SQLite makes files that only their owner may write. As with any other file, that is for the umask to say; the
+    // journals take it from the database.
+    if (const int made = file.empty() ? -1 : ::open(file.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0666); made >= 0)
+        ::close(made);
     sqlite3* opened = nullptr;
     const int code = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &opened);
     Database::Connection connection(opened);  // there is one even when it fails
