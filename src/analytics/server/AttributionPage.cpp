@@ -84,8 +84,7 @@ private:
         if (link.starts_with("?")) link = "/mainmenu" + link;
         auto& click = server.shared().change<CampaignClick>();
         click = {campaign, link.size() < 2 ? "" : "golf:/" + link, server.now()};
-        return htmlPage(std::string(pageBegins) +
-                        "<h1>The first tee is yours.</h1><p>Start the game: it leads you on.");
+        return htmlPage(pageBegins("The first tee is yours.") + "<p>Start the game: it leads you on.");
     }
 
     template <class F>
