@@ -64,7 +64,8 @@ public:
 private:
     HttpResponse showPage(const HttpRequest& request) const {
         const std::string target = request.url.substr(std::string_view("/films").size());
-        const auto page = target.empty() ? std::nullopt : films.pageAbout(target.substr(1, target.find('?') - 1));
+        const auto page = target.empty() ? std::nullopt
+                                         : films.pageAbout(target.substr(1, target.find('?') - 1), languageOf(request));
         return page ? htmlPage(*page) : HttpResponse{.status = 404};
     }
 
