@@ -16,9 +16,8 @@ inline std::string asHtml(const std::string& text) {
 // With the title, which is HTML, as its headline. A phone shows all of it without moving sideways: long words wrap.
 inline std::string pageBegins(const std::string& title) {
     return "<!doctype html><meta charset=utf-8><meta name=viewport content=\"width=device-width\"><title>" + title +
-           "</title><style>body { overflow-wrap: anywhere } td { vertical-align: top } td:first-child { min-width: 7em "
-           "}"
-           "</style><h1>" +
+           "</title><style>body { overflow-wrap: anywhere } td { vertical-align: top }"
+           " td:first-child { min-width: 7em }</style><h1>" +
            title + "</h1>";
 }
 inline engine::HttpResponse htmlPage(std::string html) {
