@@ -42,8 +42,10 @@ std::string knownTo(Phone& phone, const std::string& service) {
     }
     return names;
 }
-void click(GameServer& server, const std::string& link) {
-    server.request({.url = link}, [](Peer::Reply reply) { EXPECT_EQ(reply.response.status, 200); });
+// `opensAs`: what the browser makes of it.
+void click(GameServer& server, const std::string& link, const std::string& opensAs = "document") {
+    server.request({.url = link, .headers = {{"Sec-Fetch-Dest", opensAs}}},
+                   [&](Peer::Reply reply) { EXPECT_EQ(reply.response.status, opensAs == "document" ? 200 : 403); });
 }
 
 }
@@ -62,6 +64,7 @@ TEST(Services, ALinkSaysWhoHasBroughtAPlayerAndLeadsBackWhoKnowsTheGame) {
     EXPECT_NE(pageOf(phone, "/collect/" + phone.user()->id).find("\"ADJUST_MP_CAMPAIGN\":\"spring\""),
               std::string::npos);
     click(server, "/go/autumn/store/balls");
+    click(server, "/go/somebody/news", "image");  // on any page that the player reads
     phone.killAndStart();
     EXPECT_TRUE(phone.shows("StoreScreen")) << phone.whatIsThere();
     phone.rest(13);

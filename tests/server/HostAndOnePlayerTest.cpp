@@ -60,7 +60,13 @@ TEST_F(HostAndOnePlayer, AReportIsReadAndAnsweredByALetterWithAGiftAndBySuspensi
     bob->rest(10);
     EXPECT_TRUE(bob->textOf("messageText").ends_with("Your name has hurt others."))
         << "he can't come back: " << bob->whatIsThere();
-    EXPECT_NE(page("/collect/" + bobs).find("Suspended until"), std::string::npos);
+    const std::string aboutBob = page("/collect/" + bobs);
+    std::size_t at = 0;  // what the host looks for comes first
+    for (const std::string& next : {server->player(bobs).get<User>().username, bobs, std::string("Suspended until"),
+                                    std::string("PLAYER_NAME"), std::string("<td>inventory")}) {
+        at = aboutBob.find(next, at);
+        ASSERT_NE(at, aboutBob.npos) << next << " is not there, or too early, in " << aboutBob;
+    }
     EXPECT_EQ(page("/collect/" + bobs).find("Was suspended before"), std::string::npos);
 
     while (!ada->canTap("home")) ada->press(Key::Back), ada->rest();
@@ -98,11 +104,14 @@ TEST_F(HostAndOnePlayer, WhoeverIsSuspendedIsToldAtOnce) {
 }
 
 TEST_F(HostAndOnePlayer, TheFirstPageListsWhoWasThereLately) {
-    const std::string start = page("/collect/");
-    for (auto* phone : both()) {
-        EXPECT_NE(start.find("/collect/" + phone->user()->id), start.npos) << start;
-        EXPECT_NE(start.find(phone->user()->username), start.npos) << start;
+    for (const char* address : {"/", "/collect", "/collect/"}) {
+        const std::string start = page(address);
+        for (auto* phone : both()) {
+            EXPECT_NE(start.find("/collect/" + phone->user()->id), start.npos) << address << start;
+            EXPECT_NE(start.find(phone->user()->username), start.npos) << address << start;
+        }
     }
+    EXPECT_EQ(page("/elsewhere"), "");
 }
 
 // The file is read while Bob's phone lies in his pocket. His game goes on afterwards, without a new login.

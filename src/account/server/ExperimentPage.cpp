@@ -22,10 +22,9 @@ public:
         server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) {
             const auto& groups = call.player.get<User>().experimentUserData;
             if (!groups || groups->cohorts.empty()) return;
-            asked.html += "<h2>Experiments</h2><ul>";
+            asked.lines += "<p>Experiments:";
             for (auto& [name, its] : groups->cohorts)
-                asked.html += "<li>" + asHtml(name) + ": <b>" + asHtml(its.cohortId) + "</b>\n";
-            asked.html += "</ul>";
+                asked.lines += "<br>" + asHtml(name) + ": <b>" + asHtml(its.cohortId) + "</b>\n";
         });
     }
 

@@ -32,10 +32,10 @@ public:
         suspensions.follow([this] { tellAll(); });
         server.hear<PlayerPageAsked>([this, &server](ServerCall& call, const PlayerPageAsked& asked) {
             const auto run = of(call.player);
-            if (run) asked.html += "<p><mark>Suspended until " + asHtml(messageOf(call.player, *run)) + "</mark>";
+            if (run) asked.lines += "<p><mark>Suspended until " + asHtml(messageOf(call.player, *run)) + "</mark>";
             const Instant first = call.player.get<User>().suspendedDT.value_or(Instant::max());
             if (first < (run ? run->start() : server.now()))
-                asked.html += "<p>Was suspended before, first at " + toText(first);
+                asked.lines += "<p>Was suspended before, first at " + toText(first);
         });
     }
 

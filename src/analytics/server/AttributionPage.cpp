@@ -36,6 +36,9 @@ public:
         server.hear<DeviceForgotten>(
             [this](ServerCall&, const DeviceForgotten& forgotten) { forget(forgotten.device); });
         server.serve("/go/", [this](const HttpRequest& request) {
+            // A picture on somebody's page would be a click that nobody has made.
+            const std::string opensAs = headerOf(request, "Sec-Fetch-Dest");  // older browsers don't tell
+            if (!opensAs.empty() && opensAs != "document") return HttpResponse{.status = 403};
             return click(request.url.substr(std::string_view("/go/").size()));
         });
         server.serve("/collect/installs/start", [this](const HttpRequest& request) {
@@ -84,8 +87,7 @@ private:
         if (link.starts_with("?")) link = "/mainmenu" + link;
         auto& click = server.shared().change<CampaignClick>();
         click = {campaign, link.size() < 2 ? "" : "golf:/" + link, server.now()};
-        return htmlPage(std::string(pageBegins) +
-                        "<h1>The first tee is yours.</h1><p>Start the game: it leads you on.");
+        return htmlPage(pageBegins("The first tee is yours.") + "<p>Start the game: it leads you on.");
     }
 
     template <class F>

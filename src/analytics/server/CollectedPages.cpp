@@ -47,10 +47,10 @@ std::string linkToPlayer(GameServer& server, const std::string& playerId) {
 }
 
 std::string pageOfLatelyHere(GameServer& server) {
-    std::string html =
-        "<h1>Golf</h1><ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
-        "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>"
-        "<h2>Who was here lately</h2><table>";
+    std::string html = pageBegins("Golf") +
+                       "<ul><li><a href=/collect/steps>Steps</a>: how far newcomers come"
+                       "<li><a href=/collect/reports>Reports</a>: what players find offensive</ul>"
+                       "<h2>Who was here lately</h2><table>";
     for (auto& id : server.shared().get<LatelyHere>().ids) {
         ServerPlayer* player = server.findPlayer(id);
         if (!player) continue;
@@ -65,7 +65,7 @@ std::string pageOfLatelyHere(GameServer& server) {
 }
 
 std::string pageOfSteps(GameServer& server) {
-    std::string html = "<h1>Steps</h1><ol>";
+    std::string html = pageBegins("Steps") + "<ol>";
     for (auto& [people, step] : reachedSteps(server))
         html += "<li>" + std::to_string(people) + " " + asHtml(step) + "\n";
     return html + "</ol>";
@@ -73,11 +73,15 @@ std::string pageOfSteps(GameServer& server) {
 
 std::string pageOf(GameServer& server, const std::string& person) {
     const auto journey = journeyOf(server, person);
-    std::string html = "<h1>" + asHtml(person) + "</h1>" + failuresIn(journey);
+    std::string name, lines, reports, lists;
     if (ServerPlayer* player = server.findPlayer(person)) {
-        server.tell(server.callOf(*player), PlayerPageAsked{html});
-        html += startTimesOf(*player);
+        name = player->get<User>().username;
+        server.tell(server.callOf(*player), PlayerPageAsked{lines, reports, lists});
+        lists.insert(0, startTimesOf(*player));
     }
+    std::string html = pageBegins(asHtml(name.empty() ? person : name));
+    if (!name.empty()) html += "<p>" + asHtml(person);
+    html += lines + reports + failuresIn(journey) + lists;
     html += "<h2>All that is known</h2>" + tableOf(server.shared().get<ProductProfile>(person));
     if (const std::string platform = ProductProfile::onPlatform(person); server.shared().has<ProductProfile>(platform))
         html += "<h2>platform</h2>" + tableOf(server.shared().get<ProductProfile>(platform));

@@ -66,10 +66,16 @@ public:
         server.serve("/collect/", [this](const HttpRequest& request) {
             const std::string what = request.url.substr(std::string_view("/collect/").size());
             if (request.method == HttpMethod::POST) return take(what, request);
-            return htmlPage(pageBegins + (what.empty()      ? pageOfLatelyHere(server)
-                                          : what == "steps" ? pageOfSteps(server)
-                                                            : pageOf(server, what)));
+            return htmlPage(what.empty()      ? pageOfLatelyHere(server)
+                            : what == "steps" ? pageOfSteps(server)
+                                              : pageOf(server, what));
         });
+        // Also for who types only what the terminal and the lock tell, or leaves out the last slash.
+        for (const std::string address : {"/", "/collect"})
+            server.serve(address, [this, address](const HttpRequest& request) {
+                const bool isIt = request.url.substr(0, request.url.find('?')) == address;
+                return isIt ? htmlPage(pageOfLatelyHere(server)) : HttpResponse{.status = 404};
+            });
         server.on<PostAnalyticCommand>([this](ServerCall& call, const PostAnalyticCommand::Params& told) {
             addToJourney(server, call.player.id, "command", told.eventName, told.parameters);
             return Empty();

@@ -29,19 +29,19 @@ public:
             constexpr std::size_t shown = 50;
             const auto& lines = call.player.get<ClientLog>(ClientLog::file).lines;
             if (lines.empty()) return;
-            asked.html += "<h2>The last lines of the game</h2><ul>";
+            asked.lists += "<h2>The last lines of the game</h2><ul>";
             for (std::size_t i = lines.size(); i > 0 && lines.size() - i < shown; --i)
-                asked.html += "<li>" + toText(lines[i - 1].clientTime) + " " + asHtml(lines[i - 1].message) + "\n";
-            asked.html += "</ul>";
+                asked.lists += "<li>" + toText(lines[i - 1].clientTime) + " " + asHtml(lines[i - 1].message) + "\n";
+            asked.lists += "</ul>";
         });
         // All of the account's own document, also what no window shows.
         server.hear<PlayerPageAsked>([](ServerCall& call, const PlayerPageAsked& asked) {
-            asked.html += "<h2>The player's document</h2><table>";
+            asked.lists += "<h2>The player's document</h2><table>";
             const Json document = toJson(call.player.get<User>());
             for (auto& [name, value] : *document.as<Json::Object>())
                 if (name != "activeSessionId")
-                    asked.html += "<tr><td>" + name + "<td>" + asHtml(writeJson(value)) + "\n";
-            asked.html += "</table>";
+                    asked.lists += "<tr><td>" + name + "<td>" + asHtml(writeJson(value)) + "\n";
+            asked.lists += "</table>";
         });
     }
 };

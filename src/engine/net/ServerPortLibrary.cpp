@@ -6,6 +6,7 @@
 
 #include "engine/net/Peer.h"
 #include "engine/net/ServedSocket.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 
@@ -28,6 +29,16 @@ HttpHeaders headersOf(const auto& message) {
     HttpHeaders headers;
     for (auto& field : message) headers.add(std::string(field.name_string()), std::string(field.value()));
     return headers;
+}
+
+// A browser says under which name it came here. Anybody could let a name of theirs lead to this machine, and their page
+// would then read what is served for this machine alone. Who says no name is no browser.
+bool isForThisMachine(const HttpHeaders& headers) {
+    const std::string* host = headers.find("Host");
+    if (!host) return true;
+    const auto address = readUrl("http://" + *host);
+    return address &&
+           (isSameWord(address->host, "localhost") || address->host == "127.0.0.1" || address->host == "::1");
 }
 
 // What the system has not sent yet when a connection is closed. It would keep that for minutes.
@@ -82,14 +93,17 @@ private:
     void answer() {
         SharedPeer::Shares& asked = share();
         auto message = parser->release();
+        HttpHeaders headers = headersOf(message);
+        if (!isForThisMachine(headers))
+            return write({{.status = 403, .body = "This server has no other name than localhost and 127.0.0.1."}});
         if (websocket::is_upgrade(message)) {
             whenClosed(stream.socket(), Unsent::Forgotten);
             return std::make_shared<ServedSocket>(stream.release_socket(), server)
-                ->start(message, {std::string(message.target()), headersOf(message)});
+                ->start(message, {std::string(message.target()), std::move(headers)});
         }
         HttpRequest request{.method = message.method() == http::verb::post ? HttpMethod::POST : HttpMethod::GET,
                             .url = std::string(message.target()),
-                            .headers = headersOf(message),
+                            .headers = std::move(headers),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
         // The peer may keep it for longer than the port lives.

@@ -93,10 +93,10 @@ private:
     static void show(ServerPlayer& player, const PlayerPageAsked& asked) {
         const auto& data = player.get<UserNotificationData>();
         if (data.lastNotificationClicked != Instant())
-            asked.html += "<p>Came back by a reminder, lately at " + toText(data.lastNotificationClicked);
+            asked.lines += "<p>Came back by a reminder, lately at " + toText(data.lastNotificationClicked);
         if (data.userDisabledNotifications.empty()) return;
-        asked.html += "<p>Has switched reminders off, noticed at " + toText(data.lastUserEdit) + ":";
-        for (NotificationType type : data.userDisabledNotifications) asked.html += " " + std::string(enumText(type));
+        asked.lines += "<p>Has switched reminders off, noticed at " + toText(data.lastUserEdit) + ":";
+        for (NotificationType type : data.userDisabledNotifications) asked.lines += " " + std::string(enumText(type));
     }
 
     GameServer& server;

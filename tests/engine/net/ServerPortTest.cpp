@@ -100,7 +100,7 @@ TEST_F(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
         std::string{'\x81', char(0x80 | 127), 0, 0, 0, 0, 0, char(2 * each >> 16), 0, 0, 0, 0, 0, 0} + much;
     for (int round = 0; round < 60; ++round) {
         for (const std::string& says :
-             {std::string(), std::string("GET / HTTP/1.1\r\nHost: x\r\n\r\n"),
+             {std::string(), std::string("GET / HTTP/1.1\r\nHost: localhost\r\n\r\n"),
               "POST / HTTP/1.1\r\nContent-Length: " + length + "\r\n\r\n" + much, handshake}) {
             strangers.push_back(std::make_unique<Stranger>(served.port));
             if (!says.empty()) strangers.back()->send(says);
@@ -120,6 +120,28 @@ TEST_F(ServerPortLimits, StrangersFillNeitherTheMemoryNorTheDoor) {
 #endif
 }
 
+// A site may let a name of its own lead to this machine, and would then read what is served here.
+TEST_F(ServerPortLimits, NobodyIsAnsweredUnderANameOfTheirs) {
+    Echo peer;
+    const ServedPeer served(peer);
+    const std::string port = ":" + std::to_string(served.port.port()), usual = "localhost";
+    const auto answerTo = [&](std::string question, const std::string& host) {
+        const Stranger browser(served.port);
+        browser.send(question.replace(question.find(usual), usual.size(), host));
+        std::string answer = "HTTP/1.1 ...";
+        EXPECT_EQ(::recv(browser.socket, answer.data(), answer.size(), MSG_WAITALL), ssize_t(answer.size()));
+        return answer.substr(answer.size() - 3);
+    };
+    const std::string page = "GET / HTTP/1.1\r\nHost: localhost\r\n\r\n";
+    for (const std::string& host : {usual, usual + port, "127.0.0.1" + port, "[::1]" + port}) {
+        EXPECT_EQ(answerTo(page, host), "200") << host;
+        EXPECT_EQ(answerTo(handshake, host), "101") << host;
+    }
+    for (const std::string& host : {"golf.example" + port, "localhost.example" + port, "127.0.0.1.example" + port})
+        for (auto& question : {page, handshake}) EXPECT_EQ(answerTo(question, host), "403") << host;
+    EXPECT_EQ(peer.come, 4);
+}
+
 // It takes far longer than the server has patience with one piece.
 TEST_F(ServerPortLimits, ASlowLineGetsAllOfItsAnswerInTheEnd) {
     Echo peer;
@@ -127,7 +149,7 @@ TEST_F(ServerPortLimits, ASlowLineGetsAllOfItsAnswerInTheEnd) {
     const Stranger slow(served.port);
     std::size_t got = 0;
     std::string piece(20'000, ' ');
-    for (bool isThere = slow.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n"); isThere && got < 700'000;) {
+    for (bool isThere = slow.send("GET / HTTP/1.1\r\nHost: localhost\r\n\r\n"); isThere && got < 700'000;) {
         const auto received = ::recv(slow.socket, piece.data(), piece.size(), 0);
         isThere = received > 0;
         if (isThere) got += std::size_t(received);
@@ -224,7 +246,7 @@ TEST_F(ServerPortLimits, APictureDoesNotStandBehindLongQuestions) {
         for (int question = 0; question < 500; ++question) guests.back()->send("much");
     }
     std::vector<std::unique_ptr<Stranger>> strangers;
-    const auto ask = [](const std::string& what) { return "GET " + what + " HTTP/1.1\r\nHost: x\r\n\r\n"; };
+    const auto ask = [](const std::string& what) { return "GET " + what + " HTTP/1.1\r\nHost: localhost\r\n\r\n"; };
     for (auto& [what, count] : {std::pair("/pictures/small", 20), {"/pages/long", 10}}) {
         std::string asks;
         for (int i = 0; i < 500; ++i) asks += ask(what);

@@ -1,5 +1,6 @@
 #include "../../PhoneHands.h"
 #include "../../ToldEvents.h"
+#include "../../debug/Tester.h"
 #include "analytics/Collector.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
@@ -26,6 +27,7 @@ namespace {
 struct BrowsingDevice final : Device {
     std::string opened;
     void open(const std::string& link) override { opened = link; }
+    std::string language() const override { return "ja"; }
 };
 
 // A phone whose player looks at the films in the free rewards.
@@ -105,12 +107,34 @@ TEST(Films, SeenToItsEndOneBringsTheNextReward) {
     ada.expectTheNextOneWorks();
 }
 
+TEST(Films, ATesterIsPaidForAPretendedOne) {
+    Phone ada;
+    beginAsTester(ada);
+    ada.tap("testersButton");
+    press(ada, "Films", "Pretend them, or play them again");
+    ada.tap("backButton");
+    const auto coins = ada.onServer().get<User>().globalProgress->virtualCoins;
+    ada.tap("FreeRewardsButton", 3);
+    ada.drag("claimReward", {0, -600});
+    ada.tap("watchButton", 1);
+    if (ada.canTap("refuse")) ada.tap("refuse", 1);
+    ada.rest(5);
+    EXPECT_EQ(ada.onServer().get<User>().globalProgress->virtualCoins, coins + 250) << ada.whatIsThere();
+}
+
 TEST(Films, WhoeverClosesOneEarlyIsToldAndGetsNothing) {
     auto device = std::make_shared<BrowsingDevice>();
     Watcher ada(device);
     ada.beginFilm("allow");
     ada.tap("about");
     EXPECT_TRUE(device->opened.find("/films/") != std::string::npos) << device->opened;
+    {
+        World::Scope inHand(ada.world);
+        const auto page = ada.world.part<Network>().send({.url = device->opened});
+        ada.runUntil([&] { return !page.isPending(); });
+        for (const std::string& text : {ada.textOf("course"), ada.textOf("line")})
+            EXPECT_NE(page.value().body.find(text), std::string::npos) << text << " is not in " << page.value().body;
+    }
     ada.press(Key::Back);
     EXPECT_TRUE(ada.shows("film", "leave-title"));
     ada.rest(20);  // it waits for an answer

@@ -47,7 +47,7 @@ TEST_F(PretendedFilms, EndByAPageOfThisMachine) {
     for (const char* word : {"/WATCH", "/CANCEL", "/CLICKTHROUGH", "/ERROR"})
         EXPECT_NE(page.body.find(word), page.body.npos) << word;
     ask(address + "ERROR");
-    ask(address + "WATCH");  // the first one counts
+    EXPECT_NE(ask(address + "WATCH").body.find("<b>ERROR</b>"), std::string::npos) << "the first one counts";
     const auto film = films.showRewardAd("store");
     for (int i = 0; i < 20 && film.isPending(); ++i) world.frame(0.1f);
     ASSERT_TRUE(film.isResolved());

@@ -15,7 +15,7 @@ TEST(PageText, TakesOurPagesApart) {
     } cases[] = {
         {"<head><title>No</title></head><h1>Terms</h1>\n<p>Play  \n fair.</p>",
          {{Kind::Title, "Terms", "", ""}, {Kind::Paragraph, "Play fair.", "", ""}}},
-        {"<h2>List</h2><ol><li>One<li>Two</ol><ul><li>Dot</li></ul>after",
+        {"<title>No</title><h2>List</h2><ol><li>One<li>Two</ol><ul><li>Dot</li></ul>after",
          {{Kind::Heading, "List", "", ""},
           {Kind::Item, "One", "", "1."},
           {Kind::Item, "Two", "", "2."},

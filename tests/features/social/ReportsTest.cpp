@@ -29,9 +29,8 @@ void report(Phone& phone, const ReportUserLoadData& what) {
 // One that was taken is kept with what it is about. One that was refused stays open as it is, and says so.
 TEST(Reports, AreKeptOrSaidToHaveFailed) {
     Phone ada;
-    std::string resident;
-    ada.asServer(
-        [&](ServerCall& call) { resident = residents(call.server, "a test", call.server.now(), 1).front()->id; });
+    const Resident& somebody = *residents(ada.server, "a test", ada.server.now(), 1).front();
+    const std::string& resident = somebody.id;
     const ReportUserContext line{"A mean line.", "", 7};
     report(ada, {"nobody-at-all", {ReportedArea::CHAT}, line});
     EXPECT_TRUE(ada.shows(reportUserModal)) << ada.whatIsThere();
@@ -46,6 +45,8 @@ TEST(Reports, AreKeptOrSaidToHaveFailed) {
     ASSERT_TRUE(kept.report.context);
     EXPECT_NE(kept.report.context->find("A mean line."), std::string::npos);
     EXPECT_FALSE(ada.server.shared().has<ContentReport>("2"));
+    const std::string page = askCollector(ada, {.url = "reports"}).body;
+    EXPECT_NE(page.find(somebody.name + " (made up, can't be suspended)"), page.npos) << page;
 }
 
 // The host reads them later, when the name may be another one.

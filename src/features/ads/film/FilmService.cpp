@@ -12,6 +12,7 @@
 #include "engine/net/Network.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/film/FilmPlayer.h"
+#include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/SignIn.h"
@@ -179,7 +180,7 @@ void FilmService::followPlayer(Format format, const Seen& seen, const std::strin
     });
     player->onClicked.subscribe(this, [this, format, link] {
         moments(format).clicked();
-        Device::current().openLink(World::current().part<BuildSettings>().fallbackGameServerUrl + link);
+        Device::current().openLink(pageAddress(link));
     });
     player->onClosed.subscribe(this, [this, format] {
         player = nullptr;

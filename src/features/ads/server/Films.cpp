@@ -1,5 +1,6 @@
 #include "features/ads/server/Films.h"
 
+#include "engine/files/ZipFile.h"
 #include "engine/text/PlainText.h"
 #include "models/GlobalGameData.h"
 #include "server/ChangeRecord.h"
@@ -40,15 +41,22 @@ const ShownFilm* FilmList::next(const std::vector<std::string>& seen, const std:
     return best;
 }
 
-std::optional<std::string> FilmList::pageAbout(const std::string& course) const {
+std::optional<std::string> FilmList::pageAbout(const std::string& course, const std::string& language) const {
     std::string rows;
     for (auto& film : films)
         if (film.course() == course)
-            rows += "<li><b>" + std::to_string(film.number()) + "</b> " + asHtml(textIn("en", film.line)) + "\n";
+            rows += "<li><b>" + std::to_string(film.number()) + "</b> " + asHtml(textIn(language, film.line)) + "\n";
     if (rows.empty()) return std::nullopt;
+    return pageBegins(asHtml(nameOf(course, language))) + "<ul>" + rows + "</ul>";
+}
+std::string FilmList::nameOf(const std::string& course, const std::string& language) const {
     const auto known = courseOfAsset(gameDataOf(server), course);
-    const std::string name = asHtml(known ? known->getName() : course);
-    return "<!doctype html><meta charset=utf-8><title>" + name + "</title><h1>" + name + "</h1><ul>" + rows + "</ul>";
+    if (!known) return course;
+    const std::string file = "Data/Localization/" + language + ".lang";
+    const auto texts = isPathInside(language) ? readContent<Map<std::string, std::string>>(server, file)
+                                              : Map<std::string, std::string>();
+    const std::string* name = texts.get("courseName." + known->id);
+    return name ? *name : known->getName();
 }
 
 // --- rewards

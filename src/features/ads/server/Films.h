@@ -24,9 +24,12 @@ public:
     // when all are broken on the player's device. `seen` has the latest one last.
     const ShownFilm* next(const std::vector<std::string>& seen, const std::vector<std::string>& played,
                           const std::vector<std::string>& broken) const;
-    std::optional<std::string> pageAbout(const std::string& course) const;  // for a browser; none without any films
+    // For a browser; none without any films.
+    std::optional<std::string> pageAbout(const std::string& course, const std::string& language) const;
 
 private:
+    std::string nameOf(const std::string& course, const std::string& language) const;
+
     GameServer& server;
     std::vector<ShownFilm> films;
 };

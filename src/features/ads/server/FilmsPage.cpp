@@ -5,6 +5,7 @@
 #include "features/ads/service/WatchAndEarnService.h"
 #include "server/HtmlText.h"
 #include "server/OneByOne.h"
+#include "server/Testers.h"
 
 namespace Game {
 
@@ -64,7 +65,8 @@ public:
 private:
     HttpResponse showPage(const HttpRequest& request) const {
         const std::string target = request.url.substr(std::string_view("/films").size());
-        const auto page = target.empty() ? std::nullopt : films.pageAbout(target.substr(1, target.find('?') - 1));
+        const auto page = target.empty() ? std::nullopt
+                                         : films.pageAbout(target.substr(1, target.find('?') - 1), languageOf(request));
         return page ? htmlPage(*page) : HttpResponse{.status = 404};
     }
 
@@ -142,8 +144,10 @@ private:
         const auto film = std::ranges::find_if(seen, [&params](const SeenFilm& each) {
             return !each.isPaid && each.placement == params.placement && each.time >= params.userStartedAdTime;
         });
-        if (film == seen.end() || !rewards.mayBePaid(call.player, params.placement)) return {};
-        film->isPaid = true;
+        const bool isThere = film != seen.end();
+        // Of films that testers pretend the server hears only here.
+        if ((!isThere && !isTester(call)) || !rewards.mayBePaid(call.player, params.placement)) return {};
+        if (isThere) film->isPaid = true;
         const Reward reward = rewards.takeNext(call);
         return {ClaimWatchAndEarnRewardCommand::ClaimWatchAndEarnRewardResponseData{giveReward(call, reward),
                                                                                     params.placement}};

@@ -18,12 +18,18 @@ struct AdvertisingServiceDummyProvider::Choice {
             {"CLICKTHROUGH", USER_CLICKED_THROUGH},
             {"ERROR", AD_ERROR}};
         std::lock_guard lock(mutex);
-        std::string page = "<!doctype html><title>Films</title><h1>How does the film end?</h1>";
+        std::string counts;
+        std::string page =
+            "<!doctype html><meta name=viewport content=\"width=device-width\"><title>Films</title>"
+            "<h1>How does the film end?</h1>";
         for (const auto& [word, code] : words) {
             if (request.url.ends_with("/" + std::string(word)) && !incomingResult) incomingResult = code;
+            if (incomingResult == code) counts = word;
             page += "<p><a href=\"/" + std::string(word) + "\"><button>" + std::string(word) + "</button></a>";
         }
-        return page + (incomingResult ? "<p>The next one ends as you said." : "");
+        if (counts.empty()) return page;
+        return page + "<p><b>" + counts +
+               "</b> ends the film that runs, or else the next one. Then you can choose again.";
     }
     std::optional<AdResult::ResultCode> take() {
         std::lock_guard lock(mutex);

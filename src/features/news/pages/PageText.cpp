@@ -82,7 +82,7 @@ private:
             if (name == "/" + skipped) skipped.clear();
             return;
         }
-        if (name == "head" || name == "script" || name == "style") return void(skipped = name);
+        if (name == "head" || name == "title" || name == "script" || name == "style") return void(skipped = name);
         if (name == "h1") return begin(Kind::Title);
         if (name == "h2" || name == "h3") return begin(Kind::Heading);
         if (name == "li") return begin(Kind::Item);

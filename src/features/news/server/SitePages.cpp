@@ -31,27 +31,32 @@ std::string newsIn(const std::string& language, const GameServer& server, const 
     return html;
 }
 
-std::optional<std::string> findPage(std::string_view url, const GameServer& server, const MessageList& messages) {
-    static constexpr std::string_view query = "?language=";
-    url.remove_prefix(std::string_view("/pages/").size());
-    const std::size_t end = std::min(url.find('?'), url.size());
-    const std::string name(url.substr(0, end));
-    std::string language(url.substr(end));
-    language = language.starts_with(query) ? language.substr(query.size()) : "en";
+// The headline is its name in a browser's tab.
+std::string titleOf(const std::string& body) {
+    constexpr std::string_view begins = "<h1>";
+    const std::size_t begin = body.find(begins), end = body.find("</h1>");
+    if (begin == body.npos || end == body.npos || end < begin) return "";
+    return "<title>" + body.substr(begin + begins.size(), end - begin - begins.size()) + "</title>\n";
+}
+
+std::optional<std::string> findPage(const HttpRequest& request, const GameServer& server, const MessageList& messages) {
+    const std::string target = request.url.substr(std::string_view("/pages/").size());
+    const std::string name = target.substr(0, target.find('?'));
+    std::string language = languageOf(request);
     const Folder pages = Folder(server.settings().content).inside("pages");
     auto read = [&](const std::string& file) { return isPathInside(file) ? pages.read(file) : std::nullopt; };
     auto body = read(name + "." + language + ".html");
     if (!body) body = read(name + "." + (language = "en") + ".html");
     if (!body) return std::nullopt;
     if (name == "news") *body += newsIn(language, server, messages);
-    return read("frame.html").value_or("") + *body;
+    return read("frame.html").value_or("") + titleOf(*body) + *body;
 }
 
 }
 
 void servePages(GameServer& server, const MessageList& messages) {
     server.serve("/pages/", [&](const HttpRequest& request) {
-        const auto page = findPage(request.url, server, messages);
+        const auto page = findPage(request, server, messages);
         return page ? htmlPage(*page) : HttpResponse{.status = 404};
     });
 }

@@ -32,9 +32,9 @@ public:
             return FlaggedContentResult{.success = true};
         });
         server.serve("/collect/reports",
-                     [this](const HttpRequest&) { return htmlPage(pageBegins + ("<h1>Reports</h1>" + list())); });
+                     [this](const HttpRequest&) { return htmlPage(pageBegins("Reports") + list()); });
         server.hear<PlayerPageAsked>([this](ServerCall& call, const PlayerPageAsked& asked) {
-            if (const std::string its = list(call.player.id); its != nothing) asked.html += "<h2>Reports</h2>" + its;
+            if (const std::string its = list(call.player.id); its != nothing) asked.reports += "<h2>Reports</h2>" + its;
         });
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             for (int number : numbers())
@@ -87,6 +87,11 @@ private:
         return all;
     }
 
+    // A resident has no page, and the host's files for players know no residents.
+    std::string nameOf(const std::string& id) const {
+        const Resident* resident = findResident(server, id);
+        return resident ? asHtml(resident->name) + " (made up, can't be suspended)" : linkToPlayer(server, id);
+    }
     // All, or those of one player and about them.
     std::string list(const std::string& playerId = {}) const {
         constexpr std::size_t most = 200;
@@ -97,7 +102,7 @@ private:
             if (!playerId.empty() && !isAbout(each, playerId)) continue;
             if (++shown > most) break;
             html += "<li>" + toText(each.when) + " " + linkToPlayer(server, each.reporterId) + " about " +
-                    linkToPlayer(server, each.report.flaggedUserId) + ":";
+                    nameOf(each.report.flaggedUserId) + ":";
             for (auto& reason : each.report.reasons) html += " <b>" + std::string(enumText(reason)) + "</b>";
             for (auto& shown : {each.player, each.club})
                 if (!shown.name.empty())
