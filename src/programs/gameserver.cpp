@@ -14,6 +14,7 @@
 
 #include "account/server/AccountPage.h"
 #include "engine/device/Device.h"
+#include "engine/log/CrashLog.h"
 #include "engine/net/Peer.h"
 #include "engine/random/Random.h"
 #include "server/Testers.h"
@@ -132,6 +133,7 @@ static void serve(const Options& options, const sigset_t& endingSignals) {
 }
 
 int main(int argc, char** argv) {
+    engine::logCrashes();
     std::signal(SIGPIPE, SIG_IGN);  // the reader of the address may be gone, but others still play here
     sigset_t ending;
     sigemptyset(&ending);

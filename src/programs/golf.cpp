@@ -19,6 +19,7 @@
 #include "engine/device/PlayersFiles.h"
 #include "engine/files/Folder.h"
 #include "engine/interface/Pictures.h"
+#include "engine/log/CrashLog.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "engine/random/Random.h"
@@ -65,8 +66,11 @@ static void writePicture(World& world, const std::string& file) {
     std::printf("There is no display here. The picture is in %s instead.\n", file.c_str());
 }
 
-// Writes the game's log, and the complaints of its libraries, to a file. The terminal belongs to the player.
+// Writes the game's log, and the complaints of its libraries, to a file. The terminal belongs to the player. The log
+// before is kept: who looks for what a crash has left has often started the game again.
 static bool logToFile(const std::filesystem::path& file) {
+    std::error_code isFirst;
+    std::filesystem::rename(file, file.parent_path() / "golf-before.log", isFirst);
     const int opened = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND, 0600);
     if (opened < 0) return false;  // disk full or read-only: the log stays on the terminal
     dup2(opened, STDERR_FILENO);
@@ -158,6 +162,7 @@ static WindowEnd play(const Wishes& wishes) {
                                  "    ./play --player NAME");
     const std::filesystem::path log = settings.dataFolder / "golf.log";
     const bool hasLogFile = !wishes.isVerbose && logToFile(log);
+    logCrashes();
     World world(settings);
     World::Scope scope(world);
     arrange(world, wishes, title);

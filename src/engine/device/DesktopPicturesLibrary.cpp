@@ -35,15 +35,15 @@ void addOption(DBusMessageIter& options, const char* name, const char* type, F a
     dbus_message_iter_close_container(&options, &entry);
 }
 
-// [("*.png, *.jpg", [(1, "image/png"), (1, "image/jpeg")])]
+// [("*.jpg, *.png", [(1, "image/jpeg"), (1, "image/png")])]
 void addKinds(DBusMessageIter& variant) {
-    const char* name = "*.png, *.jpg";
+    const char* name = "*.jpg, *.png, *.heic, *.webp";
     DBusMessageIter filters, filter, kinds, kind;
     dbus_message_iter_open_container(&variant, DBUS_TYPE_ARRAY, "(sa(us))", &filters);
     dbus_message_iter_open_container(&filters, DBUS_TYPE_STRUCT, nullptr, &filter);
     dbus_message_iter_append_basic(&filter, DBUS_TYPE_STRING, &name);
     dbus_message_iter_open_container(&filter, DBUS_TYPE_ARRAY, "(us)", &kinds);
-    for (const char* type : {"image/png", "image/jpeg"}) {
+    for (const char* type : {"image/jpeg", "image/png", "image/heif", "image/heic", "image/webp"}) {
         const dbus_uint32_t byType = 1;
         dbus_message_iter_open_container(&kinds, DBUS_TYPE_STRUCT, nullptr, &kind);
         dbus_message_iter_append_basic(&kind, DBUS_TYPE_UINT32, &byType);

@@ -23,7 +23,7 @@ public:
         vpx_codec_enc_config_default(vpx_codec_vp8_cx(), &settings, 0);
         settings.g_w = unsigned(width), settings.g_h = unsigned(height);
         settings.g_timebase = {1, 1000};
-        settings.g_threads = 2;
+        settings.g_threads = 1;  // more would spin while they wait for each other, and hold up the game
         settings.rc_target_bitrate = unsigned(width * height * picturesPerSecond * bitsPerPoint / 1000);
         settings.rc_max_quantizer = coarsest;
         if (vpx_codec_enc_init(&codec, vpx_codec_vp8_cx(), &settings, 0) != VPX_CODEC_OK)

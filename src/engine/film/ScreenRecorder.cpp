@@ -5,13 +5,15 @@
 namespace engine {
 
 static constexpr double pictureTime = 1 / 30.0;
+static constexpr int highest = 1280;    // points; a higher window is filmed at half its size
 static constexpr double early = 0.005;  // so far before its time a frame counts, as frames do not come evenly
 
 bool ScreenRecorder::canRecord() const { return world().part<Graphics>().hasDevice(); }
 
 void ScreenRecorder::start(const std::filesystem::path& file) {
     GraphicsDevice& device = world().part<Graphics>().device();
-    const int width = device.width() / 4 * 2, height = device.height() / 4 * 2;  // films want even numbers
+    const int step = device.height() > highest ? 4 : 2;  // films want even numbers
+    const int width = device.width() / step * 2, height = device.height() / step * 2;
     writer = std::make_unique<FilmWriter>(file, width, height);
     pictures = std::make_unique<WindowPictures>(device, width, height);
     startedAt = world().time.real;

@@ -32,7 +32,7 @@ private:
     int oldest = 0, count = 0;
 };
 
-// Films what the window shows: 30 pictures a second, half as wide and high. One film at a time.
+// Films what the window shows: 30 pictures a second, and as sharp unless it is very high. One film at a time.
 class ScreenRecorder : public Component {
 public:
     bool canRecord() const;  // not without a picture

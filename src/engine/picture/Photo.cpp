@@ -31,23 +31,39 @@ int orientationIn(std::string_view exif) {
     return 1;
 }
 
-}
+constexpr std::string_view exifMark("Exif\0\0", 6);
 
-int photoOrientation(std::string_view jpeg) {
-    constexpr std::string_view exif("Exif\0\0", 6);
-    const Bytes bytes{jpeg};
-    if (!jpeg.starts_with("\xFF\xD8")) return 1;
-    for (std::size_t part = 2; part + 4 < jpeg.size();) {
+std::string_view exifOfJpeg(std::string_view file) {
+    const Bytes bytes{file};
+    if (!file.starts_with("\xFF\xD8")) return "";
+    for (std::size_t part = 2; part + 4 < file.size();) {
         const std::size_t mark = bytes.number(part, 2), length = bytes.number(part + 2, 2);
         if (mark < 0xFF00 || mark == scan || length < 2) break;
-        const std::string_view inside = jpeg.substr(part + 4, length - 2);
-        if (mark == application1 && inside.starts_with(exif)) {
-            const int orientation = orientationIn(inside.substr(exif.size()));
-            return orientation >= 1 && orientation <= 8 ? orientation : 1;
-        }
+        const std::string_view inside = file.substr(part + 4, length - 2);
+        if (mark == application1 && inside.starts_with(exifMark)) return inside.substr(exifMark.size());
         part += 2 + length;
     }
-    return 1;
+    return "";
+}
+
+std::string_view exifOfWebp(std::string_view file) {
+    const Bytes bytes{file, true};
+    for (std::size_t part = 12; part + 8 < file.size();) {
+        const std::size_t length = bytes.number(part + 4, 4);
+        if (file.substr(part, 4) == "EXIF") {
+            const std::string_view inside = file.substr(part + 8, length);
+            return inside.substr(inside.starts_with(exifMark) ? exifMark.size() : 0);  // some programs add the mark
+        }
+        part += 8 + length + length % 2;
+    }
+    return "";
+}
+
+}
+
+int photoOrientation(std::string_view file) {
+    const int orientation = orientationIn(file.starts_with("RIFF") ? exifOfWebp(file) : exifOfJpeg(file));
+    return orientation >= 1 && orientation <= 8 ? orientation : 1;
 }
 
 Image turnedUpright(Image photo, int orientation) {

@@ -9,8 +9,9 @@
 #include "engine/files/Preferences.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/ScrollView.h"
-#include "engine/picture/Image.h"
+#include "engine/picture/Photo.h"
 #include "engine/text/PlainText.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/UIScreen.h"
 #include "ui/views/ViewExample.h"
@@ -111,7 +112,7 @@ Texture2D readPhoto(const std::filesystem::path& path) {
     if (std::filesystem::file_size(path) > largestPictureFile) throw std::runtime_error("too large a picture");
     std::ifstream file(path, std::ios::binary);
     const std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    Image photo = decodeImage(bytes, mostPoints);
+    Image photo = decodePhoto(bytes, mostPoints);
     const auto [shorter, longer] = std::minmax({float(photo.width), float(photo.height)});
     const float scale = std::min(shownSide / shorter, longestSide / longer);
     if (scale < 1)
@@ -133,10 +134,17 @@ Promise<Texture2D> ImagePicker::pick(For purpose) {
     return world()
         .part<PictureGallery>()
         .choose()
+        .catchError(this,
+                    [](const Failure&) {
+                        UIManager::instance()->openGenericPopup(translate("common", "alert"),
+                                                                translate("settings", "change-image.error-no-window"));
+                        return std::filesystem::path();
+                    })
         .then(this,
               [this](const std::filesystem::path& path) {
                   if (path.empty()) return Promise<Texture2D>::resolved(nullptr);
-                  return inBackground(world(), [path] { return readPhoto(path); }).then(this, askForSection);
+                  return lockedWhile("READ_PHOTO_LOCK", inBackground(world(), [path] { return readPhoto(path); }))
+                      .then(this, askForSection);
               })
         .then(this,
               [this](const Texture2D& picture) {
@@ -175,14 +183,14 @@ Promise<Texture2D> ImagePicker::pickClubImage() {
     return picked;
 }
 
-// A player for whom it fails again and again reads a longer explanation.
+// A player for whom it fails again and again reads which kinds work.
 void ImagePicker::tellFailure(For purpose) {
     constexpr int many = 2;
     auto& kept = world().part<Preferences>();
     const int before = kept.number(failedPicks);
     kept.set(failedPicks, before + 1), kept.save();
     auto notice = std::make_shared<GenericModalData>(translate("common", "alert"),
-                                                     before >= many ? translate("settings", "change-image.error-change")
+                                                     before >= many ? translate("settings", "change-image.error-kind")
                                                      : purpose == For::User
                                                          ? translate("settings", "change-image.error-change-first")
                                                          : translate("guilds", "change-image.error-change-first"),

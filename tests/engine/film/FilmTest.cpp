@@ -45,7 +45,7 @@ TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
         if (film->moments.size() > 20) break;
     }
     EXPECT_TRUE(film->isWhole());
-    EXPECT_EQ(film->size(), std::pair(64, 124));
+    EXPECT_EQ(film->size(), std::pair(130, 250));
     EXPECT_NEAR(film->length, 60, 0.1);
     EXPECT_GT(film->moments.size(), 20u);
     EXPECT_GT(film->redness(10), 200);

@@ -4,6 +4,7 @@
 #include "FilmFolder.h"
 #include "Keeper.h"
 #include "core/text/Translation.h"
+#include "engine/device/Device.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/list/PlayedReplay.h"
@@ -246,7 +247,7 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
 
     const FilmFolder folder(phone.shelf.part<DataFolder>().at("home"));
     const char* const keptAs = switches::shotFilm.text();
-    const int part = keptAs ? 1 : 4;
+    const int part = keptAs ? 1 : 8;
     phone.world.part<Graphics>().use(
         std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080 / part, .height = 1920 / part}));
     phone.startAnew();
@@ -263,11 +264,12 @@ TEST(ReplaysByTouches, ASharedShotIsAFilmThatOthersOpen) {
     const auto films = Folder(folder.films).files();
     ASSERT_EQ(films.size(), 1u);
     EXPECT_TRUE(phone.findsText(translate("replay", "film.title"))) << phone.whatIsThere();
+    EXPECT_EQ(Device::current().clipboard(), (folder.films / films[0]).string());
     if (keptAs) std::filesystem::copy_file(folder.films / films[0], keptAs);
 
     const SeenFilm film(folder.films / films[0]);
     EXPECT_TRUE(film.isWhole());
-    EXPECT_EQ(film.size(), std::pair(1080 / part / 4 * 2, 1920 / part / 4 * 2));
+    EXPECT_EQ(film.size(), keptAs ? std::pair(540, 960) : std::pair(134, 240));
     EXPECT_NEAR(film.length, length, 0.5);
     EXPECT_GT(double(film.moments.size()), film.length * 10);
 }

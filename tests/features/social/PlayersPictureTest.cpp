@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/PlayersFiles.h"
@@ -68,19 +70,50 @@ TEST(PlayersPicture, StandsUprightWhenThePhoneWasHeldSo) {
     Phone phone;
     phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 13;
     phone.startAnew();
-    phone.world.part<PictureGallery>().choose = [] {
-        return PictureGallery::Choice::resolved("tests/pictures/HeldUpright.jpg");
-    };
     phone.tap("settings");
     phone.tap("changePicture", 2);
     World::Scope inHand(phone.world);
-    const auto picked = phone.world.find<ImagePicker>()->pickUserImage();
-    phone.rest(2);
-    phone.drag("view", {0, 900}), phone.rest(1);  // to its upper end
-    phone.tapText("common", "done");
-    ASSERT_TRUE(picked.isResolved() && picked.value());
-    const auto isBlue = [&](int x, int y) { return picked.value()->at(x, y)[2] > 180; };
-    for (int x : {20, 128, 236}) EXPECT_TRUE(isBlue(x, 40) && !isBlue(x, 236)) << x;
+    for (const char* kind : {".jpg", ".heic", ".webp"}) {
+        phone.world.part<PictureGallery>().choose = [kind] {
+            return PictureGallery::Choice::resolved(std::string("tests/pictures/HeldUpright") + kind);
+        };
+        const auto picked = phone.world.find<ImagePicker>()->pickUserImage();
+        phone.rest(2);
+        phone.drag("view", {0, 900}), phone.rest(1);  // to its upper end
+        phone.tapText("common", "done");
+        ASSERT_TRUE(picked.isResolved() && picked.value()) << kind;
+        const auto isBlue = [&](int x, int y) { return picked.value()->at(x, y)[2] > 180; };
+        for (int x : {20, 128, 236}) EXPECT_TRUE(isBlue(x, 40) && !isBlue(x, 236)) << kind << x;
+    }
+}
+
+TEST(PlayersPicture, ThatCannotBeTakenSaysWhy) {
+    Phone phone;
+    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 13;
+    phone.startAnew();
+    phone.tap("settings");
+    phone.tap("changePicture", 2);
+    const auto& files = phone.shelf.part<DataFolder>();
+    const auto hears = [&](const char* text) {
+        World::Scope inHand(phone.world);
+        const auto picked = phone.world.find<ImagePicker>()->pickUserImage();
+        phone.rest(2);
+        EXPECT_TRUE(phone.shows("settings", text)) << text << phone.whatIsThere();
+        phone.tap("flagButton");
+        EXPECT_TRUE(picked.isResolved() && !picked.value());
+    };
+    // This device has no window for files: that says nothing about the player's pictures.
+    for (int i = 0; i < 3; ++i) hears("change-image.error-no-window");
+    for (const auto& [kind, text] : {std::pair{".jpg", "change-image.error-change-first"},
+                                     {".heic", "change-image.error-change-first"},
+                                     {".webp", "change-image.error-kind"}}) {
+        std::ifstream whole(std::string("tests/pictures/HeldUpright") + kind, std::ios::binary);
+        std::string half(5000, 0);
+        whole.read(half.data(), std::streamsize(half.size()));
+        files.write("half", kind == std::string(".jpg") ? "no picture" : half);
+        phone.world.part<PictureGallery>().choose = [&] { return PictureGallery::Choice::resolved(files.at("half")); };
+        hears(text);
+    }
 }
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {

@@ -3,7 +3,6 @@
 #include "core/Log.h"
 #include "core/time/TimeUtil.h"
 #include "engine/async/Background.h"
-#include "engine/device/Device.h"
 #include "engine/device/PlayersFiles.h"
 #include "engine/files/Folder.h"
 
@@ -90,10 +89,6 @@ Promise<std::string> RecordingManager::savePreview() {
           saved.resolveIfPending(to.string());
       }).catchError(this, [saved](const Failure& failure) { saved.rejectIfPending(failure); });
     return saved;
-}
-
-void RecordingManager::share() {
-    if (recorder && !previewFileName.empty()) Device::current().share({.picturePath = previewFileName});
 }
 
 void RecordingManager::killSave() {

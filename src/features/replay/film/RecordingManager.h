@@ -37,7 +37,6 @@ public:
 
     Promise<> preview();                 // opens it in the player's own film program
     Promise<std::string> savePreview();  // into the player's folder for films; gives its place
-    void share();
 
     void destroyed() override;
     void applicationQuits() override { isQuitting = true; }

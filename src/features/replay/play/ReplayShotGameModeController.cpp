@@ -2,6 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
+#include "engine/device/Device.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "features/equipment/PlayersGear.h"
 #include "features/replay/ReplayShotData.h"
@@ -197,19 +198,19 @@ void ReplayShotGameModeController::onExit() {
     FlowManager::instance()->loadFrontEndScreen(replayScreen).catchError(tellFailure);
 }
 
-// Saves the film where the player's other films are.
+// Saves the film where the player's other films are, and copies its path: the recording itself goes with this mode.
 void ReplayShotGameModeController::recordingAvailable(const std::string&) {
-    auto& films = *RecordingManager::instance();
-    films.savePreview()
+    RecordingManager::instance()
+        ->savePreview()
         .then(this,
               [](const std::string& file) {
+                  Device::current().setClipboard(file);
                   const std::filesystem::path film(file);  // its name has a line of its own, which holds all of it
                   const std::string where = film.parent_path().string() + "/\n" + film.filename().string();
                   UIManager::instance()->openGenericPopup(translate("replay", "film.title"),
                                                           translate("replay", "film.body", {{"file", where}}));
               })
         .catchError(tellFailure);
-    films.share();
 }
 void ReplayShotGameModeController::recordingFailed(const std::string&) {
     UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("replay", "error.share"));
