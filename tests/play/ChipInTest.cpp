@@ -4,7 +4,7 @@
 #include "play/input/SwingEvents.h"
 #include "play/states/BallFlightState.h"
 #include "server/RecordedGolf.h"
-#include "states/WatchedRound.h"
+#include "states/WatchedHole.h"
 
 // A ball that drops from off the green is celebrated, and play goes on by itself, whoever has hit it.
 // RECORDED_SHOTS=all ./test ChipIns looks at every one that was recorded.
@@ -102,7 +102,7 @@ TEST(ChipIns, OfAnOpponentDoNotHoldUpTheMatch) {
         shots[0].shotSetupData = chipIn.shots.back().shotSetupData;
         shots[0].shotRecorder = std::make_shared<ShotRecorder>(0.1f);
         shots[0].shotRecorder->replay = chipIn.shots.back().shotReplayData;
-        WatchedRound round(chipIn.hole.course, chipIn.hole.hole, chipIn.hole.par, shots,
+        WatchedHole round(chipIn.hole.course, chipIn.hole.hole, chipIn.hole.par, shots,
                            [&] { playFrom(chipIn.round); });
         round.enter();
         while (!round.told && round.world.time.real < 120) round.frame(3);

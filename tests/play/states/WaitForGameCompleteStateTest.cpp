@@ -1,4 +1,4 @@
-#include "WatchedRound.h"
+#include "WatchedHole.h"
 
 #include "../../Switches.h"
 #include "models/HoleResult.h"
@@ -14,7 +14,7 @@ TEST(WaitForGameCompleteState, ShowsEachShotAndResultOfAHoleAndIsDoneOnce) {
     } holes[] = {{"whisper", 3, 3}, {"whisper", 1, 4}, {"heron", 4, 5}};
     for (auto& [course, hole, par] : holes) {
         SCOPED_TRACE(std::string(course) + " " + std::to_string(hole));
-        WatchedRound round(course, hole, par);
+        WatchedHole round(course, hole, par);
         ASSERT_FALSE(round.shots.empty());
         const int strokes = int(round.shots.size());
         round.enter();
@@ -38,7 +38,7 @@ TEST_P(WaitMoments, EndForGood) {
     const bool isThorough = bool(switches::watchMoments);
     const float pace = isThorough ? 1 / 30.0f : 1 / 15.0f;
     constexpr double pause = 4;
-    WatchedRound round("whisper", 3, 3);
+    WatchedHole round("whisper", 3, 3);
     ASSERT_GE(round.shots.size(), 2u);
     round.shots.erase(round.shots.begin() + 1, round.shots.end() - 1);
     auto& elsewhere = round.states.createGameState<PlaceGolferState>(round.mode());
@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(WaitForGameCompleteState, WaitMoments,
 TEST(WaitForGameCompleteState, TellsNoResultInTheDark) {
     for (const bool isBlack : {false, true}) {
         SCOPED_TRACE(isBlack ? "at its end" : "on the way");
-        WatchedRound round("whisper", 3, 3);
+        WatchedHole round("whisper", 3, 3);
         round.enter();
         constexpr double never = 60;
         for (int i = 0; i < (isBlack ? 600 : 60) && !round.isFilmOver; ++i) round.frame(never);
@@ -115,7 +115,7 @@ TEST(WaitForGameCompleteState, TellsNoResultInTheDark) {
 
 // Code that hears that a wait is done may begin the next one at once.
 TEST(WaitForGameCompleteState, MayBeEnteredWithinItsOwnEnd) {
-    WatchedRound round("whisper", 3, 3);
+    WatchedHole round("whisper", 3, 3);
     round.entersAgain = true;
     round.enter();
     round.wait->stopWait();

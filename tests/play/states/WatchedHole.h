@@ -38,9 +38,9 @@ struct LateProfiles : SocialUserServiceApi {
 };
 
 // The mode's player watches a second one, who plays a hole.
-struct WatchedRound : PracticeRound {
+struct WatchedHole : PracticeRound {
     // Without shots that were played before, the computer thinks some out.
-    WatchedRound(
+    WatchedHole(
         const char* course, int hole, int par, CPUGolferSimToScore::Shots recorded = {},
         const std::function<void()>& choosePlace = [] {})
         : shots(std::move(recorded)) {
