@@ -9,6 +9,7 @@ namespace engine {
 
 // When this runs, memory may be damaged, and any lock taken: only calls that are allowed in a signal handler.
 static void logCrash(int signal) {
+    alarm(5);  // what names the calls may wait for a lock that nobody gives back
     const auto write = [](const char* text) { (void)!::write(STDERR_FILENO, text, std::strlen(text)); };
     write("crash: ");
     write(sigdescr_np(signal));
