@@ -46,7 +46,8 @@ struct Wilderness : Range {
                       layerNamed("Playable Area"));
         Random random(3);
         for (int i = 0; i < 300; ++i) {
-            Vec3 foot(random.between(-300.0f, 300.0f), -10, random.between(60.0f, 900.0f));
+            const float along = random.between(60.0f, 900.0f), aside = random.between(-300.0f, 300.0f);
+            const Vec3 foot(aside, -10, along);
             Collider& trunk = scene.add("trunk");
             trunk.material = &PhysicMaterial::named("Trunk");
             trunk.setShape(foot, foot + up * 30.0f, 0.8f);
