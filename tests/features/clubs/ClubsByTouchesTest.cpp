@@ -24,7 +24,7 @@ void nameNewClub(Phone& phone, const std::string& name) {
     phone.tap("clubs");
     phone.tapText("guilds", "create-club");
     phone.tap("nameField");
-    phone.write("nameInputField", name);
+    phone.type(name);  // the window is ready for it
     phone.tap("positiveButton");
     phone.tap("positiveButton");  // it is free
 }
