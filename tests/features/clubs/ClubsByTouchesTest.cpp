@@ -163,6 +163,20 @@ TEST(ClubsByTouches, OnesOwnLineStandsInTheChatAtOnce) {
     phone.rest();
     EXPECT_EQ(lines("Then not"), 0);
     EXPECT_EQ(phone.textOf("inputField"), "Then not");
+
+    // She has said the same before, and the chat still opens.
+    phone.server.faults.refusedCommands.clear();
+    phone.killAndStart();
+    phone.reachMenu();
+    goToClub(phone);
+    phone.tap("continueButton");  // what the others have earned
+    phone.link->weather().delay = 2s;
+    phone.tapText("guilds", "tab-chat");
+    phone.write("inputField", "Nobody?");
+    phone.press(Key::Enter);
+    for (int i = 0; i < 600; ++i, phone.frame())
+        ASSERT_EQ(lines("Nobody?"), 1 + lines("Who plays?")) << "in frame " << i;
+    EXPECT_EQ(lines("Nobody?"), 2);
 }
 
 TEST(ClubsByTouches, ListsThatAreStillLoadingSaySo) {
