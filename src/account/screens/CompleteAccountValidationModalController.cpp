@@ -40,6 +40,8 @@ public:
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
 
+    void didShow() override { UIScreen::didShow(), codeInputField->focus(); }
+
     void onSubmitClicked() {
         auto& auth = getService<AuthServiceApi>();
         const std::string code = codeInputField->text();

@@ -71,6 +71,8 @@ public:
         });
     }
 
+    void didShow() override { UIScreen::didShow(), phoneNumberInputField->focus(); }
+
     void submit() {
         lockedWhile(lockKey, loadData.sendCode(selectedCountryData->country.code, phoneNumberInputField->text()))
             .then(this, [this](const AccountVerificationPointer& status) { handleStarted(*status); })

@@ -201,6 +201,13 @@ TEST_F(BattleWays, WhoHasMissedABattleHearsOfItAtHome) {
     answer("lobby-leave");
     phone.press(Key::Back), phone.press(Key::Back);
     phone.tap("friends", 2);
+    const auto hears = [&] { return phone.shows("battle", "widget-playing"); };
+    ASSERT_TRUE(phone.runUntil(hears, 60)) << phone.whatIsThere();
+    ASSERT_TRUE(phone.runUntil([&] { return !hears(); }, 10));
+    EXPECT_FALSE(phone.runUntil(hears, 10)) << "once on a page";
+    phone.tap("store");
+    EXPECT_TRUE(phone.runUntil(hears, 10)) << "and on the next one: " << phone.whatIsThere();
+    phone.press(Key::Back);
     lookAway(phone, 900);
     phone.rest(5);
     EXPECT_FALSE(phone.findsText(translate("battle", "event-results-no-reward"))) << phone.whatIsThere();

@@ -19,7 +19,7 @@ TEST(ClubSeasonsByTouches, ASeasonOpensAsSoonAsItsRulesAreThere) {
     EXPECT_TRUE(ada.shows("guilds", "season-open")) << "where she was: " << ada.whatIsThere();
     ada.way.said.clear();
     ada.tapText("guilds", "season-open");
-    if (ada.canTap("continueButton")) ada.tap("continueButton");  // a stage is over
+    EXPECT_FALSE(ada.canTap("continueButton")) << "a club of today has not failed to qualify: " << ada.whatIsThere();
 
     // A player who comes back to a page of the season finds it whole.
     ada.tapText("guilds", "season-stage-finals");

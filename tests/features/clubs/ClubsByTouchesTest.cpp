@@ -24,7 +24,7 @@ void nameNewClub(Phone& phone, const std::string& name) {
     phone.tap("clubs");
     phone.tapText("guilds", "create-club");
     phone.tap("nameField");
-    phone.write("nameInputField", name);
+    phone.type(name);  // the window is ready for it
     phone.tap("positiveButton");
     phone.tap("positiveButton");  // it is free
 }
@@ -163,6 +163,20 @@ TEST(ClubsByTouches, OnesOwnLineStandsInTheChatAtOnce) {
     phone.rest();
     EXPECT_EQ(lines("Then not"), 0);
     EXPECT_EQ(phone.textOf("inputField"), "Then not");
+
+    // She has said the same before, and the chat still opens.
+    phone.server.faults.refusedCommands.clear();
+    phone.killAndStart();
+    phone.reachMenu();
+    goToClub(phone);
+    phone.tap("continueButton");  // what the others have earned
+    phone.link->weather().delay = 2s;
+    phone.tapText("guilds", "tab-chat");
+    phone.write("inputField", "Nobody?");
+    phone.press(Key::Enter);
+    for (int i = 0; i < 600; ++i, phone.frame())
+        ASSERT_EQ(lines("Nobody?"), 1 + lines("Who plays?")) << "in frame " << i;
+    EXPECT_EQ(lines("Nobody?"), 2);
 }
 
 TEST(ClubsByTouches, ListsThatAreStillLoadingSaySo) {

@@ -30,6 +30,7 @@ namespace {
 struct HeardBattles : Object {
     std::vector<BattleInfoPointer> schedule;
     std::string battleId, waitingPlayer, name;  // who waits in that battle; the name comes later
+    std::string told;                           // of the player's own battle, and where
 };
 
 // Outside a lobby one hears of players alone. The player's own lobby tells of residents too, but no banner shows there.
@@ -88,6 +89,17 @@ std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
 }
 }
 
+// The player's battle that runs while they look around, and the page where they are: on each one they hear of it once.
+// Neither the lobby nor the way into the battle is such a page.
+static std::string battleBehind() {
+    const auto& service = getService<BattleServiceApi>();
+    const auto entry = service.getCurrentActiveUserBattleEntry();
+    const UIView *screen = UIManager::viewOn(LayerType::Screen), *window = UIManager::viewOn(LayerType::Popups);
+    if (!entry || service.isUserEliminated(entry->battleId, entry->activeMatch)) return "";
+    if (!screen || screen->path == battleStagingScreen || screen->path == battleStageLoadingScreen) return "";
+    return UIManager::viewOn(LayerType::Gameplay) ? "" : entry->battleId + (window ? window : screen)->path;
+}
+
 std::string battleNews(const std::vector<BattleInfoPointer>& schedule) {
     const auto& service = getService<BattleServiceApi>();
     const BattleConfig* next = nullptr;
@@ -115,6 +127,15 @@ void addBattlesTo(MenuEntries& menu) {
     menu.banners.push_back({"battles", [heard] { return battleBannersNow(*heard); }});
     menu.results.push_back({MenuEntries::Moment::TournamentResult, "battle", BattleRewardsProcessor::waitingAtHome,
                             [](UIView& home, const std::string&) { return BattleRewardsProcessor::tellAtHome(home); }});
+    menu.notices.push_back({.name = "the player's battle",
+                            .needs = MenuEntries::Notice::Needs::Screen,  // the battle doesn't wait
+                            .isWaiting = [] { return !battleBehind().empty(); },
+                            .suits = [heard] { return heard->told != battleBehind(); },
+                            .showNext =
+                                [heard] {
+                                    heard->told = battleBehind();
+                                    return showNotice(translate("battle", "widget-playing"));
+                                }});
     menu.reminders.push_back(
         {.name = "battles", .rank = 7, .list = [heard] { return battleReminders(heard->schedule); }});
 }

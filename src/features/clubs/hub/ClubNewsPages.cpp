@@ -181,7 +181,8 @@ bool ClubNewsPages::gotoSeasonStageResultsIfNecessary(const GuildInfo& club, con
     if (hasBeenTold(player().clientSettings->lastSeenClubSeasonState, id, current)) return false;
     rememberTold(toldOf(id, current));
     if (current == GuildSeasonStage::REGULAR_SEASON || current == GuildSeasonStage::END_SEASON) return false;
-    if (!season.cohortData && previous > GuildSeasonStage::REGULAR_SEASON) return false;
+    const bool isNew = club.createdTime >= shown.config->playoffStart;  // it could not have qualified
+    if (!season.cohortData && (isNew || previous > GuildSeasonStage::REGULAR_SEASON)) return false;
 
     const auto division = season.cohortData ? std::optional(season.cohortData->division) : std::nullopt;
     auto tell = [=, this, config = shown.config, logo = club.logo,

@@ -84,10 +84,12 @@ static std::string typedIn(const ChatMessage& message) {
 }
 
 void ChatService::receive(const std::string& channelId, const std::vector<ChatMessage>& messages) {
-    if (!find(channelId)) return;
+    const ChannelPointer channel = find(channelId);
+    if (!channel) return;
     for (const ChatMessage& message : messages) {
         writeOut(message);
-        auto& own = onTheirWay[channelId];  // a line comes back before its answer
+        if (channel->state != Channel::State::Started) continue;  // it was said before the player came
+        auto& own = onTheirWay[channelId];                        // a line comes back before its answer
         const auto sent = std::ranges::find(own, typedIn(message), typedIn);
         if (message.sender.id == chatUser.id && sent != own.end()) own.erase(sent);
     }

@@ -66,6 +66,11 @@ void CountryClubsPopupModal::beginLoad(const ViewPromise& loadPromise, const Vie
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
+void CountryClubsPopupModal::didShow() {
+    UIScreen::didShow();
+    nameInputField->focus(), descriptionInputField->focus();  // the one that is there
+}
+
 void CountryClubsPopupModal::choose(Resolution resolution) {
     result.resolution = resolution;
     dismiss();

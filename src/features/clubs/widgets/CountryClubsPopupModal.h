@@ -36,6 +36,7 @@ public:
     };
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
     void dismiss() override;
     void destroyed() override;
     void onPositiveButton() { choose(Resolution::Positive); }

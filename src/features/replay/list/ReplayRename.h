@@ -18,6 +18,7 @@ public:
     void onConfirmRename();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override { UIScreen::didShow(), renameInputField->focus(); }
     static void describe(Fields<ReplayRename>& f);
 
 private:

@@ -92,6 +92,7 @@ public:
         inputField->onValueChanged.subscribe(this, [this](const std::string& text) { checkInput(text); });
         checkInput(inputField->text());
     }
+    void didShow() override { UIScreen::didShow(), inputField->focus(); }
 
     void paste() {
         if (const std::string copied = getClipBoardString(); !copied.empty())
