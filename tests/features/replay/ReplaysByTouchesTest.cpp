@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "features/replay/KeepShotButton.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/list/PlayedReplay.h"
 #include "features/replay/list/ReplayRename.h"
@@ -20,7 +21,17 @@ using enum RecordedShotMode::ReplayModeState;
 TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     Keeper ada;
     Phone& phone = ada.phone;
+    const auto readsWhatTheButtonDoes = [&] {
+        EXPECT_TRUE(ada.round.waitForTurn()) << phone.whatIsThere();
+        ada.round.hit();
+        EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("keepButton"); }, 10)) << phone.whatIsThere();
+        return Finger::findBelow(phone.world.find<KeepShotButton>()->node(), "messagePanel")
+                   ->get<CanvasGroup>()
+                   ->alpha() > 0;
+    };
+    EXPECT_TRUE(readsWhatTheButtonDoes());
     ada.keepNextShot();
+    EXPECT_FALSE(readsWhatTheButtonDoes()) << "who knows it sees the ball";
     const auto kept = keptShots(phone);
     ASSERT_EQ(kept.size(), 1u);
     EXPECT_TRUE(kept[0]->isCompatible);
