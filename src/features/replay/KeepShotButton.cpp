@@ -42,7 +42,7 @@ void KeepShotButton::come(int nowKept, int nowMost) {
     quantity->setText(share(kept, most));
     const bool hasRoom = kept < most;
     message->setText(translate("replay", hasRoom ? "game.save" : "game.full"));
-    messagePanel->setAlpha(1);  // what the film strip and its figure mean
+    messagePanel->setAlpha(kept == 0 || !hasRoom ? 1 : 0);  // the words can lie over the ball of a short putt
     keepButton->setInteractable(true);
     slide(true);
     leaving = callLater(this, readingTime, [this] { messagePanel->fadeTo(0, slideTime); }).onRealTime();

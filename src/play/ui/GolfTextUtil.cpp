@@ -64,15 +64,16 @@ std::string GolfTextUtil::getDecimalText(float number, int decimals) {
     return text;
 }
 
-static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated) {
+static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated,
+                                std::optional<float> opponentFeet = {}) {
     mode.useAbbreviation |= abbreviated;
-    return GolfTextUtil::getFormattedDistance(feet, mode);
+    return GolfTextUtil::getFormattedDistance(feet, mode, opponentFeet);
 }
 std::string GolfTextUtil::getFormattedDistance(float feet, bool abbreviated) {
     return distanceText(feet, swingDisplayMode, abbreviated);
 }
-std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviated) {
-    return distanceText(feet, puttingDisplayMode, abbreviated);
+std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviated, std::optional<float> opponentFeet) {
+    return distanceText(feet, puttingDisplayMode, abbreviated, opponentFeet);
 }
 
 std::string GolfTextUtil::getNumberWithUnit(const std::string& number, const std::string& unit) {

@@ -23,7 +23,8 @@ struct GolfTextUtil {
     static std::string getFormattedDistance(float localDistanceFeet, const DistanceDisplayMode& displayMode,
                                             std::optional<float> opponentDistanceFeet = {});
     static std::string getFormattedDistance(float distInFeet, bool abbreviated);
-    static std::string getPuttingFormattedDistance(float distInFeet, bool abbreviated);
+    static std::string getPuttingFormattedDistance(float distInFeet, bool abbreviated,
+                                                   std::optional<float> opponentDistanceFeet = {});
     // One below 10, else none. With a second number, as many as it takes to tell the two apart.
     static int getNumDigitsToShow(float firstNum, std::optional<float> secondNum = {});
     static std::string getDecimalText(float number, int decimals);  // with the language's decimal point

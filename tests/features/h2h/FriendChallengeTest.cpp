@@ -360,6 +360,7 @@ TEST(CourseTakenOut, EndsItsMatchesWithoutLoss) {
         MatchClient ada("Ada", {.server = &*own});
         ada.run(1);
         EXPECT_EQ(ada.coins(), coins);
+        EXPECT_EQ(ada.user().userMessageData->messages.size(), 1u) << "a letter tells it";
         ada.join();
         EXPECT_TRUE(ada.runUntil([&] { return ada.isPlaying(); }, 30)) << ada.report();
     }

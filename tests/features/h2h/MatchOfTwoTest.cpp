@@ -120,6 +120,7 @@ TEST_F(TwoInAMatch, IsCalledOffWhenTheHostHasTakenItsCourseOutOfTheGame) {
     for (MatchClient* player : both) {
         EXPECT_EQ(player->coins(), before);
         EXPECT_FALSE(player->user().h2hUserData->activeMatch);
+        EXPECT_EQ(player->user().userMessageData->messages.size(), 1u) << "a letter tells it";
         player->startAnew();
     }
     ada.run(1);

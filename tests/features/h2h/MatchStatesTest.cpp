@@ -341,6 +341,23 @@ TEST(MatchStates, WhoLosesReadsWhyAndHowFarTheBallIsFromTheCup) {
     EXPECT_NE(row.find(words), row.npos) << row;
 }
 
+// Bob's ball lies a quarter of an inch nearer to the cup.
+TEST(MatchStates, WhoLosesATieBreakerByAHairReadsIt) {
+    MatchMoment game;
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    ASSERT_TRUE(game.reach(State::LOAD_TIEBREAKER_HOLE)) << game.report();
+    game.bob.strokes = [&](int, int) {
+        const auto& feet = game.adas().feet;
+        return MatchClient::Stroke{.feet = feet.value_or(1) - 0.02f, .isTaken = feet.has_value()};
+    };
+    ASSERT_TRUE(game.until([&] { return game.seesResults(); })) << game.report();
+    std::set<std::string> distances;
+    for (const Label* label : game.ada.world.findAll<Label>())
+        if (label->node().name() == "shots") distances.insert(label->text());
+    EXPECT_EQ(distances.size(), 2u) << testing::PrintToString(distances);
+}
+
 // Ada has put the game aside without leaving the match.
 TEST(MatchStates, WhoLetsTheClocksRunOutReadsThatTimeIsUp) {
     MatchMoment game;

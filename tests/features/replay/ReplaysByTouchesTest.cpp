@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "features/replay/KeepShotButton.h"
 #include "features/replay/ReplayShotData.h"
 #include "features/replay/list/PlayedReplay.h"
 #include "features/replay/list/ReplayRename.h"
@@ -20,7 +21,17 @@ using enum RecordedShotMode::ReplayModeState;
 TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     Keeper ada;
     Phone& phone = ada.phone;
+    const auto readsWhatTheButtonDoes = [&] {
+        EXPECT_TRUE(ada.round.waitForTurn()) << phone.whatIsThere();
+        ada.round.hit();
+        EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("keepButton"); }, 10)) << phone.whatIsThere();
+        return Finger::findBelow(phone.world.find<KeepShotButton>()->node(), "messagePanel")
+                   ->get<CanvasGroup>()
+                   ->alpha() > 0;
+    };
+    EXPECT_TRUE(readsWhatTheButtonDoes());
     ada.keepNextShot();
+    EXPECT_FALSE(readsWhatTheButtonDoes()) << "who knows it sees the ball";
     const auto kept = keptShots(phone);
     ASSERT_EQ(kept.size(), 1u);
     EXPECT_TRUE(kept[0]->isCompatible);
@@ -127,10 +138,13 @@ TEST(ReplaysByTouches, ThirtyShotsAreSortedAndDeleted) {
     EXPECT_TRUE(phone.runUntil([&] { return phone.shows("replay", "none"); }, 20)) << phone.whatIsThere();
 }
 
-// Twice the same, and once more after the player has left in the middle: each time the ball rests where it did.
+// Twice the same, and once more after the player has left in the middle: each time the ball rests where it did. Nobody
+// waits as long as the player has thought.
 TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     Keeper ada;
     Phone& phone = ada.phone;
+    ASSERT_TRUE(ada.round.waitForTurn()) << phone.whatIsThere();
+    phone.rest(30);
     ada.keepNextShot();
     const auto kept = keptShots(phone);
     ASSERT_EQ(kept.size(), 1u);
@@ -143,7 +157,7 @@ TEST(ReplaysByTouches, AKeptShotIsSeenAgain) {
     std::vector<std::string> log;
     for (int time = 0; time < 2; ++time) {
         phone.tap("watchButton");
-        ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(PLAYING_SHOT); }, 60)) << phone.whatIsThere();
+        ASSERT_TRUE(phone.runUntil([&] { return isShownShotIn(PLAYING_SHOT); }, 20)) << phone.whatIsThere();
         ASSERT_TRUE(phone.runUntil([] { return !isFlying(); }, 40));
         const Vec3 rest = shownShot()->getGolfer()->ball->position();
         EXPECT_LT(glm::distance(rest, shot->shotReplayData->lastSnapshot().position), 0.1f);

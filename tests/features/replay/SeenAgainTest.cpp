@@ -205,7 +205,7 @@ TEST(SeenAgain, AsItWasToThePlayer) {
             ASSERT_TRUE(eyes.ballLeft);
             EXPECT_NEAR(*eyes.ballLeft, ballLeft, 0.25);
             expectSame(seen, eyes.seen, *shot, step);
-            EXPECT_NEAR(secondsOfMoving(eyes.seen), secondsOfMoving(seen), 0.1);
+            EXPECT_NEAR(secondsOfMoving(eyes.seen), secondsOfMoving(seen), 0.1 + step);
             if (replayId == all[0].replayId) EXPECT_GT(secondsOfMoving(seen), 0.3);
             mode()->onExit();
             ASSERT_TRUE(phone.runUntil([&] { return !mode(); }));

@@ -45,9 +45,10 @@ public:
             const Color color = isTie ? Palette::darkBrass : isBetter ? Palette::turf : Palette::hazard;
             sign.setColor(color), text.setColor(color);
         };
-        const bool isTie = own == other, isBetter = lessIsBetter ? own < other : own > other;
         userStat->setText(textOf(type, own));
         opponentStat->setText(textOf(type, other));
+        const bool isTie = userStat->text() == opponentStat->text();  // as players read it
+        const bool isBetter = lessIsBetter ? own < other : own > other;
         mark(*userMark, *userStat, isTie, isBetter);
         mark(*opponentMark, *opponentStat, isTie, !isBetter);
     }

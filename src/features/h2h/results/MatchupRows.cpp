@@ -40,7 +40,13 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
     }
     const auto distance = entry->distanceToOuterLip();
     if (!distance || !entry->wasShotTaken()) return translate("game", "shots.none");
-    if (session.isInTieBreaker()) return GolfTextUtil::getPuttingFormattedDistance(*distance, true);
+    if (session.isInTieBreaker()) {  // the nearer ball wins, by however little; two that are back on the tee are equal
+        const auto other = std::ranges::find_if(hole->results, [&](const MatchHoleLeaderboardEntry& each) {
+            return each.userId != userId && each.distanceToHole != entry->distanceToHole;
+        });
+        return GolfTextUtil::getPuttingFormattedDistance(
+            *distance, true, other == hole->results.end() ? std::nullopt : other->distanceToOuterLip());
+    }
     constexpr float putts = 60;  // feet: up to there, players think in feet
     const bool isNear = *distance < putts;
     return translate("game", "shots.not-in",

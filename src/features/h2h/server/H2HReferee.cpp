@@ -6,6 +6,7 @@
 #include "features/equipment/MasteryPinRules.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/server/MatchHoles.h"
+#include "features/news/server/Letters.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
@@ -285,9 +286,10 @@ bool H2HReferee::callOffIfBroken() {
     if (canBeJudged()) return false;
     for (H2HSide& side : match.sides) {
         if (side.isResident) continue;
-        if (!match.endedAt) giveBackStake(side);
+        ServerCall& call = server.callOf(server.player(side.userId));
+        if (!match.endedAt) giveBackStake(side), tellCalledOff(call);
         side.hasReadTheEnd = side.hasLeft = true;
-        closeMatch(server.callOf(server.player(side.userId)), side.token);
+        closeMatch(call, side.token);
     }
     tidyUp(server, id);
     return true;

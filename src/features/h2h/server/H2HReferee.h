@@ -17,8 +17,8 @@ public:
     // wins.
     void callOff(const std::string& userId);
     // The game may be released without a tour, a course or a hole on which there is a match, and the match's record may be
-    // damaged. Nobody can go on with it then: both get their fee back, and the match is removed. Returns false while it
-    // can be judged.
+    // damaged. Nobody can go on with it then: both get their fee back and a letter, and the match is removed. Returns
+    // false while it can be judged.
     bool callOffIfBroken();
     void goOn();  // does what is due by now
     void moveAlong(Duration lost) override;

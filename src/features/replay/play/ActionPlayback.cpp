@@ -18,6 +18,7 @@ using namespace UserActions;
 
 static constexpr float unsteady = 0.5f;  // seconds: when steps come that much too early or late, the clock is set anew
 static constexpr float longestGlide = 0.12f;  // seconds: a little more than lies between two steps of one kind
+static constexpr float longestPause = 2;      // seconds: the player may have thought for longer
 
 ActionPlayback::ActionPlayback(PlaybackMode& mode, Node& interface) : mode(mode), interface(interface) { listKinds(); }
 
@@ -101,8 +102,9 @@ bool ActionPlayback::play() {
     if (isFollowing) takeNew();
     if (next >= steps.size())
         return isFollowing && (steps.empty() || !dynamic_cast<const ShotCompleteEvent*>(steps.back().action.get()));
-    const float now = clock();
-    if (steps[next].time - now >= 0) return glide(now), true;
+    const float now = clock(), early = steps[next].time - now;
+    if (early > longestPause && !isFollowing) startedAt -= early - longestPause;
+    if (early >= 0) return glide(now), true;
     const Step step = steps[next++];  // the mode may begin another shot
     log.emplace_back(step.action->name());
     lastTimes[typeid(*step.action)] = step.time;

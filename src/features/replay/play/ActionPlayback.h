@@ -54,7 +54,7 @@ public:
 // Does again what a player did in a shot, each step at its time: it moves ring, ball and needle, turns the view and
 // opens the windows that the player opened. It knows no mode, so every mode that shows recorded shots owns one.
 //
-// A shot that is still being played is followed some seconds behind.
+// Pauses are no longer than two seconds. A shot that is still being played is followed some seconds behind.
 //
 // In each frame, it plays at most one step, even if more are due. What went on in every frame was recorded ten times a
 // second; between two such steps, the playback glides.
