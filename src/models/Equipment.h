@@ -43,9 +43,9 @@ struct BallProgressionItem {
     BallName ballId;
     CardType cardType{};
     RefillType refillType{};
-    float powerMult = 0, needleSpeed = 0, puttingSweetSpotAdditive = 0, swingSweetSpotAdditive = 0,
-          swingNeedleSpeedAdditive = 0, puttNeedleSpeedAdditive = 0, overShootNeedleSpeedAdditive = 0,
-          accuracyDriftMult = 0;
+    float powerMult = 1, accuracyDriftMult = 1, needleSpeed = 0, puttingSweetSpotAdditive = 0,
+          swingSweetSpotAdditive = 0, swingNeedleSpeedAdditive = 0, puttNeedleSpeedAdditive = 0,
+          overShootNeedleSpeedAdditive = 0;
     int minWindHeight = 0, windResistence = 0, bounceSideSpin = 0;
     Map<TerrainType, float> corMult;
     std::optional<Instant> dateReleased;

@@ -53,7 +53,7 @@ struct ClubInfo {
 
 struct SwingTypeInfo {
     SwingType swingType{};
-    float angleMod = 0, spinMod = 0;
+    float angleMod = 1, spinMod = 1;
     static void describe(auto& f) {
         f("swingType", &SwingTypeInfo::swingType), f("angleMod", &SwingTypeInfo::angleMod),
             f("spinMod", &SwingTypeInfo::spinMod);

@@ -14,6 +14,7 @@
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/BadgeController.h"
+#include "ui/widgets/OwnCurrency.h"
 
 using namespace Game;
 
@@ -207,6 +208,21 @@ TEST(MenuBar, FollowsTheScreensAndSettlesEachSlide) {
             std::ranges::any_of(
                 names, [](auto* label) { return label->name() == "nameLabel" && label->node().isActiveInTree(); }),
             way.hasPlayer);
+    }
+}
+
+// The ball stands beside the wallet.
+TEST(MenuBar, ManyCoinsLeaveTheBallInSight) {
+    Phone phone;
+    for (const auto& [coins, told] : {std::pair{128'450, "128K"}, {1'234'567, "1.23M"}}) {
+        auto& owned = *phone.onServer().change<User>().globalProgress;
+        owned.virtualCoins = coins, owned.premium = 1250;
+        phone.startAnew();
+        EXPECT_EQ(phone.textOf("coins"), told);
+        const Node& bar = phone.world.find<HudController>()->node();
+        const auto *wallet = Element::of(bar.findBelow<OwnCurrency>()->node()),
+                   *ball = Element::of(*bar.child("area/player/ballInPlay/ball"));
+        EXPECT_GE(wallet->worldRect().min.x, ball->worldRect().max.x) << told;
     }
 }
 

@@ -1,5 +1,7 @@
 #include "HostsFiles.h"
 
+#include <regex>
+
 #include "OwnServer.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
@@ -13,6 +15,7 @@
 #include "features/store/PromoCodeServiceApi.h"
 #include "models/User.h"
 #include "net/services/server/RemoteConfiguration.h"
+#include "play/input/Golfer.h"
 #include "ui/views/FlowManager.h"
 
 using namespace Game;
@@ -66,6 +69,24 @@ TEST_F(HostsFiles, ABallThatFliesLessFarSaysSo) {
     phone.play("headToHeadButton");
     phone.tap("playFlag");
     EXPECT_TRUE(phone.runUntil([&] { return phone.findsText("-3% Power"); }, 40)) << phone.whatIsThere();
+}
+
+// What multiplies a shot is 1 where nothing is written.
+TEST_F(HostsFiles, ABallFliesWithoutMultipliers) {
+    const auto without = [](const char* file, const char* multipliers) {
+        return std::pair(file, std::regex_replace(*Folder("content").read(file), std::regex(multipliers), ""));
+    };
+    OwnServer plain(OwnServer::Files{without("gamedata/balls.json", R"(,\s*"(power|accuracyDrift)Mult": 1(?=,))"),
+                                     without("gamedata/physics.json", R"(,\s*"(angle|spin)Mod": 1(?=[,\s]))")});
+    Phone phone{*plain};
+    phone.play("headToHeadButton");
+    phone.tap("playFlag");
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("shootButton"); }, 40)) << phone.whatIsThere();
+    EXPECT_FALSE(phone.findsText("-100% Power"));
+    World::Scope inHand(phone.world);
+    const Golfer& golfer = *phone.world.find<Golfer>();
+    EXPECT_EQ(golfer.getBallStat(BallStatType::AccuracyDriftMult), 1);
+    EXPECT_EQ(golfer.shotSetupData->shotParameters.angleMod, 1);
 }
 
 // The wallet tells of coins and gems; all else is opened before the player's eyes.

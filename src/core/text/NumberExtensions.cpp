@@ -46,9 +46,8 @@ std::string toBigRoundedF(float number, NumberFormat format) {
     return rest.empty() ? text : text + numberStyle().decimalPoint + rest;
 }
 
-std::string formatCurrenyAmount(std::int64_t amount) {
-    constexpr int longest = 7;  // letters: French has a narrow space between thousands
-    std::string whole = toText(amount, NumberFormat::Thousands);
+std::string formatCurrenyAmount(std::int64_t amount, int longest) {
+    std::string whole = toText(amount, NumberFormat::Thousands);  // French has a narrow space between thousands
     return lengthOf(whole) <= longest ? whole : toBigRounded(amount, NumberFormat::Thousands);
 }
 

@@ -30,7 +30,8 @@ std::string toText(std::int64_t number, NumberFormat format);
 // it is.
 std::string toBigRounded(std::int64_t number, NumberFormat format = NumberFormat::Plain);
 std::string toBigRoundedF(float number, NumberFormat format = NumberFormat::Plain);
-std::string formatCurrenyAmount(std::int64_t amount);  // in full if it is short: "999,999", "1M"
+// In full if that takes so many letters at most: "999,999", "1M".
+std::string formatCurrenyAmount(std::int64_t amount, int longest = 7);
 std::string toOrdinalSuffix(int number, NumberFormat format = NumberFormat::Plain);  // "th"; below 1 the number itself
 std::string toOrdinal(int number, NumberFormat format = NumberFormat::Plain);        // "22nd"
 

@@ -26,8 +26,6 @@ public:
     void setClipboard(std::string text) override;
     void startWriting(const WritingPlace& place) override;
     void stopWriting() override;
-    // Desktops share by hand: the text, or the picture's path, is put into the clipboard, and a message says so.
-    Promise<bool> share(const Shared& shared) override;
     Promise<int> alert(const std::string& title, const std::string& text, std::vector<std::string> buttons) override;
 
 protected:

@@ -109,15 +109,6 @@ void DesktopDevice::setClipboard(std::string text) {
     Device::setClipboard(std::move(text));
 }
 
-Promise<bool> DesktopDevice::share(const Shared& shared) {
-    std::string copied = shared.text.empty() ? shared.picturePath : shared.text;
-    if (copied.empty() || !hasDisplay()) return Promise<bool>::resolved(false);
-    setClipboard(copied);
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, shared.subject.c_str(), copied.c_str(),
-                             SDL_GL_GetCurrentWindow());
-    return Promise<bool>::resolved(true);
-}
-
 Promise<int> DesktopDevice::alert(const std::string& title, const std::string& text, std::vector<std::string> buttons) {
     if (!hasDisplay()) return Device::alert(title, text, std::move(buttons));
     std::vector<SDL_MessageBoxButtonData> shown;

@@ -35,6 +35,12 @@ bool Device::openLink(const std::string& link) {
     return true;
 }
 
+Promise<bool> Device::share(const Shared& shared) {
+    const std::string& copied = shared.text.empty() ? shared.picturePath : shared.text;
+    if (!copied.empty()) setClipboard(copied);
+    return Promise<bool>::resolved(!copied.empty());
+}
+
 Promise<int> Device::alert(const std::string& title, const std::string& text, std::vector<std::string>) {
     logWarning("alert: " + title + ": " + text);
     return Promise<int>::resolved(0);

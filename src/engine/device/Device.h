@@ -18,7 +18,7 @@ public:
     };
     enum class Network { None, Wifi, Mobile };
     struct Shared {
-        std::string subject, text, picturePath;
+        std::string text, picturePath;
     };
 
     virtual ~Device() = default;
@@ -58,9 +58,11 @@ public:
     // Opens a link outside the game. Only http, https, mailto and the store's own links; false for others.
     bool openLink(const std::string& link);
     Event<const std::string&> linkFailed;  // nothing on this device opens it
-    // True when something was shared.
-    virtual Promise<bool> share(const Shared&) { return Promise<bool>::resolved(false); }
-    // A message of the system, over everything; gives the index of the button.
+    // Computers share by hand: the text, or the picture's path, is copied, and the game says so. True when there was
+    // something to share.
+    Promise<bool> share(const Shared& shared);
+    // A message of the system, over everything; gives the index of the button. The game stands still until then: this is
+    // for when it can't show a window of its own.
     virtual Promise<int> alert(const std::string& title, const std::string& text, std::vector<std::string> buttons);
     virtual void quit() { isQuitting = true; }
     bool wantsToQuit() const { return isQuitting; }

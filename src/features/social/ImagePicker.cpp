@@ -143,7 +143,8 @@ Promise<Texture2D> ImagePicker::pick(For purpose) {
         .then(this,
               [this](const std::filesystem::path& path) {
                   if (path.empty()) return Promise<Texture2D>::resolved(nullptr);
-                  return lockedWhile("READ_PHOTO_LOCK", inBackground(world(), [path] { return readPhoto(path); }))
+                  return lockedWhile("READ_PHOTO_LOCK", inBackground(world(), [path] { return readPhoto(path); }),
+                                     LockedBy::Device)
                       .then(this, askForSection);
               })
         .then(this,

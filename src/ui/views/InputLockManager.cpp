@@ -97,9 +97,9 @@ void InputLockManager::update() {
     }
 }
 
-InputLock::InputLock(std::string key, bool showVisual)
+InputLock::InputLock(std::string key, bool showVisual, LockedBy by)
     : manager(InputLockManager::instance()), lockKey(std::move(key)) {
-    if (manager) manager->addLock(lockKey, showVisual);
+    if (manager) manager->addLock(lockKey, showVisual, by);
 }
 
 void InputLock::release() {

@@ -4,6 +4,9 @@
 
 namespace Game {
 
+// Who does what the player waits for. The lock screen only speaks of the connection where the server may be it.
+enum class LockedBy { Server, Device };
+
 // The list of those who want no touches to reach the screens now (`world.part<InputLocks>()`). Each key is taken once,
 // and given back by whoever took it. The lock screen follows this list.
 class InputLocks {
@@ -11,11 +14,12 @@ public:
     struct Held {
         std::string key;
         bool showVisual;
+        LockedBy by;
     };
 
-    void add(std::string key, bool showVisual = true) {
+    void add(std::string key, bool showVisual = true, LockedBy by = LockedBy::Server) {
         if (has(key)) return;
-        locks.push_back({std::move(key), showVisual});
+        locks.push_back({std::move(key), showVisual, by});
         changed();
     }
     void remove(const std::string& key) {
@@ -64,7 +68,9 @@ public:
     float visualHoldTime = 0.8f;      // further seconds for which it stays
     Ref<InputLockController> inputLockView;
 
-    void addLock(const std::string& key, bool showVisual = true) { locks().add(key, showVisual); }
+    void addLock(const std::string& key, bool showVisual = true, LockedBy by = LockedBy::Server) {
+        locks().add(key, showVisual, by);
+    }
     void removeLock(const std::string& key) { locks().remove(key); }
     void removeAllLocks();
     // Locks count as soon as the lock screen has loaded, also those that were taken before.
@@ -88,7 +94,7 @@ private:
 class InputLock {
 public:
     InputLock() = default;
-    explicit InputLock(std::string key, bool showVisual = true);
+    explicit InputLock(std::string key, bool showVisual = true, LockedBy by = LockedBy::Server);
     InputLock(InputLock&& other) noexcept
         : manager(std::exchange(other.manager, {})), lockKey(std::move(other.lockKey)) {}
     InputLock& operator=(InputLock&& other) noexcept {
@@ -107,8 +113,8 @@ private:
 // Keeps touches away until the work is done, and shows that something is going on. Whatever follows on the returned
 // promise runs without the lock.
 template <class T>
-Promise<T> lockedWhile(const std::string& key, const Promise<T>& work) {
-    auto lock = std::make_shared<InputLock>(key);
+Promise<T> lockedWhile(const std::string& key, const Promise<T>& work, LockedBy by = LockedBy::Server) {
+    auto lock = std::make_shared<InputLock>(key, true, by);
     return work.finally(detached([lock] { lock->release(); }));
 }
 

@@ -16,7 +16,9 @@ bool LongWait::isLong() const { return waited >= longWait; }
 
 void LongWait::update() {
     const auto* locks = InputLockManager::instance();
-    const bool isWaiting = locks && locks->isLocked() && locks->inputLockView->isLockVisible;
+    const bool isWaiting =
+        locks && locks->isLocked() && locks->inputLockView->isLockVisible &&
+        std::ranges::count(world().part<InputLocks>().held(), LockedBy::Server, &InputLocks::Held::by) > 0;
     waited = isWaiting ? waited + world().time.delta : 0;
     if (content->isActive() != isLong()) content->setActive(isLong());
 }

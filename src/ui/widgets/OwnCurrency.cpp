@@ -20,7 +20,7 @@ static constexpr double windowOpensWithin = 0.3;  // seconds
 static constexpr Seconds countTime = 0.5s, gainStays = 3s;
 
 void OwnCurrency::describe(Fields<OwnCurrency>& f) {
-    f.optional("currency", &OwnCurrency::currency);
+    f.optional("currency", &OwnCurrency::currency), f.optional("longest", &OwnCurrency::longest);
     f.optional("label", &OwnCurrency::label);
     f.method("getMore", &OwnCurrency::getMore);
 }
@@ -78,9 +78,11 @@ void OwnCurrency::update() {
         tellGain(*amount);
 }
 
+std::string OwnCurrency::told(std::int64_t amount) const { return formatCurrenyAmount(amount, longest); }
+
 void OwnCurrency::show(std::int64_t amount) {
     shown = amount;
-    label->setText(formatCurrenyAmount(amount));
+    label->setText(told(amount));
 }
 
 // Coins and gems that come at the same time make one sound.
@@ -101,11 +103,11 @@ void OwnCurrency::tellGain(std::int64_t amount) {
     soundCount();
     const std::int64_t before = *shown, gain = amount - before;
     shown = amount;
-    if (gainLabel) gainLabel->setText("+" + formatCurrenyAmount(gain));
+    if (gainLabel) gainLabel->setText("+" + told(gain));
     setState(node(), "earned");
     counting = tween(this, 0.0f, 1.0f, countTime,
                      [this, before, gain](float share) {
-                         label->setText(formatCurrenyAmount(before + std::int64_t(double(gain) * double(share))));
+                         label->setText(told(before + std::int64_t(double(gain) * double(share))));
                      })
                    .ease(Ease::inOutCubic)
                    .onRealTime();

@@ -11,6 +11,7 @@ namespace Game {
 class OwnCurrency : public Component {
 public:
     CurrencyType currency = CurrencyType::Virtual;  // or Premium
+    int longest = 7;                                // letters of an amount that is told in full
 
     void getMore();  // opens the store at this currency; the pill's press calls it
 
@@ -20,6 +21,7 @@ public:
 
 private:
     std::optional<std::int64_t> balance() const;
+    std::string told(std::int64_t amount) const;
     void show(std::int64_t amount);
     void showIfKnown();
     void tellGain(std::int64_t amount);

@@ -24,7 +24,11 @@ TEST(FriendsByTouches, FromACodeToTheTeeAndAgain) {
     ada.tapText("friends", "copy");
     const std::string code = ada.world.settings().device->clipboard();
     EXPECT_EQ(code, ada.textOf("userFriendsCode"));
-    ada.press(Key::Back);
+    ada.tapText("friends", "share");
+    const std::string invitation = ada.world.settings().device->clipboard();
+    EXPECT_NE(invitation.find("My friend code is " + code), invitation.npos);
+    EXPECT_TRUE(ada.findsText("Copied: " + invitation)) << ada.whatIsThere();
+    ada.press(Key::Back), ada.press(Key::Back);
 
     bob.tap("friends");
     bob.tapText("friends", "invite");

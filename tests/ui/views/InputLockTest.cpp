@@ -1,3 +1,4 @@
+#include "ui/views/LongWait.h"
 #include "ui/views/ViewFixture.h"
 
 using namespace Game;
@@ -36,6 +37,16 @@ TEST_F(InputLockTest, TheVisualShowsOnlyWhenItTakesLong) {
     EXPECT_TRUE(screen.isLocked);
     input.removeAllLocks();
     EXPECT_FALSE(screen.isLocked);
+}
+
+TEST_F(InputLockTest, OnlyWhoMayWaitForTheServerIsToldSo) {
+    const auto& told = interface.findBelow<LongWait>()->content;
+    for (LockedBy by : {LockedBy::Device, LockedBy::Server}) {
+        const InputLock lock("test", true, by);
+        run(5);
+        EXPECT_TRUE(screen.isLockVisible);
+        EXPECT_EQ(told->isActive(), by == LockedBy::Server);
+    }
 }
 
 TEST_F(InputLockTest, TheVisualStaysWhileGameTimeStands) {

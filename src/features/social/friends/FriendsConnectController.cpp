@@ -63,8 +63,11 @@ public:
 private:
     void share(const std::string& analyticFrom, const std::string& subject, const std::string& msg,
                const std::string& picturePath) {
-        Device::current().share({subject, msg, picturePath}).then(this, [analyticFrom](bool isShared) {
+        Device::current().share({msg, picturePath}).then(this, [analyticFrom, subject, msg](bool isShared) {
             if (!isShared) return;
+            UIManager::instance()->openGenericPopup(
+                subject,
+                translate("common", "name-and-value", {{"name", translate("friends", "copied")}, {"value", msg}}));
             sendAnalyticsInviteShare(analyticFrom, std::string(Device::current().operatingSystem()), true);
             getService<FriendServiceApi>().sendAppInvite().ifPossible();
         });
