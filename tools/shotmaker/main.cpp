@@ -79,7 +79,8 @@ int main(int count, char** arguments) {
             fromJson<GlobalGameData>(readGameData(Folder("content/gamedata"), "content/gamedata", inData));
         std::vector<ChangedHole> holes = changedHoles(wanted, data, Folder(made));
         const bool isSound = inList.all.empty() && inData.all.empty();
-        if (!isSound) std::erase_if(holes, &ChangedHole::wasPlayed);  // once all is mended, that may still be right
+        if (!isSound)  // once all is mended, what was played may still be right
+            std::erase_if(holes, [](const ChangedHole& hole) { return hole.wasPlayed; });
         if (holes.empty()) return 0;
         const HoldsRelease untilAllArePlayed{Folder(made)};
         return play(holes, wanted, data, made) ? 0 : 1;
