@@ -103,7 +103,7 @@ TEST(ChipIns, OfAnOpponentDoNotHoldUpTheMatch) {
         shots[0].shotRecorder = std::make_shared<ShotRecorder>(0.1f);
         shots[0].shotRecorder->replay = chipIn.shots.back().shotReplayData;
         WatchedHole round(chipIn.hole.course, chipIn.hole.hole, chipIn.hole.par, shots,
-                           [&] { playFrom(chipIn.round); });
+                          [&] { playFrom(chipIn.round); });
         round.enter();
         while (!round.told && round.world.time.real < 120) round.frame(3);
         ASSERT_TRUE(round.told);
