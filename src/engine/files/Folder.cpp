@@ -16,6 +16,7 @@ namespace engine {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view unfinished = ".part";  // ends the name of a file that is being written
+static constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 
 fs::path Folder::at(std::string_view name) const {
     fs::path path(name);
@@ -45,7 +46,9 @@ std::optional<std::string> Folder::read(std::string_view name, std::size_t atMos
     std::string content(std::min(std::size_t(std::max<std::streamoff>(file.tellg(), 0)), atMost), '\0');
     file.seekg(0);
     file.read(content.data(), std::streamsize(content.size()));
-    return file ? std::optional(std::move(content)) : std::nullopt;
+    if (!file) return std::nullopt;
+    if (content.starts_with(byteOrderMark)) content.erase(0, byteOrderMark.size());
+    return content;
 }
 
 void Folder::write(std::string_view name, std::string_view content, Flush flush) const {

@@ -22,6 +22,8 @@ public:
 
     bool exists(std::string_view name) const;
     std::uint64_t sizeOf(std::string_view name) const;  // 0 when there is none
+    // Without the byte order mark that some editors put before a text. So the size may be 3 less than that of the file,
+    // or than `atMost`. No binary file of ours begins with these bytes.
     std::optional<std::string> read(std::string_view name, std::size_t atMost = std::string::npos) const;
     // Replaces the file whole: at any moment, and after a killed process, there is the old or the new one. Makes the
     // folders on the way. Throws FileError, and then the old file is still there.

@@ -40,6 +40,14 @@ TEST(Folder, IsNeverLeft) {
     EXPECT_THROW(folder.write("a", "over a folder"), FileError);
 }
 
+TEST(Folder, TextsBeginWithTheirFirstLetterWhateverTheEditorPutsBefore) {
+    World world;
+    auto& folder = world.part<DataFolder>();
+    folder.write("hole.txt", "\xEF\xBB\xBFhole");
+    EXPECT_EQ(folder.read("hole.txt"), "hole");
+    EXPECT_EQ(folder.read("hole.txt", 5), "ho");
+}
+
 TEST(Folder, WhatAKilledProcessLeftGoesWithTheNextStart) {
     World other;
     Folder device = other.part<DataFolder>().inside("player");
