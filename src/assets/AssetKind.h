@@ -6,6 +6,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
 #include "engine/interface/Pictures.h"
+#include "engine/log/ContentMistake.h"
 #include "engine/sound/AudioClip.h"
 
 // Says for each type of asset how it is loaded from a path. A path is relative to the folder of its kind, and has no
@@ -22,7 +23,8 @@ struct AssetKind<Image> {
     static Pointer prepare(World& world, const std::string& path) {
         for (const char* ending : {".png", ".jpg"})
             if (auto file = world.part<Content>().read("pictures/" + path + ending))
-                return std::make_shared<const Image>(decodeImage(*file));
+                return orTold("pictures/" + path + ending,
+                              [&] { return std::make_shared<const Image>(decodeImage(*file)); });
         return nullptr;
     }
     static Pointer finish(World&, const std::string&, const Pointer& image) { return image; }
@@ -44,7 +46,7 @@ struct AssetKind<AudioClip> {
     using Pointer = std::shared_ptr<const AudioClip>;
     static Pointer prepare(World& world, const std::string& path) {
         auto file = world.part<Content>().read("sounds/" + path + ".ogg");
-        return file ? AudioClip::decode(path, *file) : nullptr;
+        return file ? orTold("sounds/" + path + ".ogg", [&] { return AudioClip::decode(path, *file); }) : nullptr;
     }
     static Pointer finish(World&, const std::string&, const Pointer& clip) { return clip; }
 };

@@ -1,8 +1,7 @@
 #include "account/screens/CountryList.h"
 
 #include "core/text/Translation.h"
-#include "engine/describe/Json.h"
-#include "engine/files/Content.h"
+#include "engine/files/WrittenFile.h"
 
 namespace Game {
 
@@ -19,10 +18,8 @@ std::vector<CountryCodes> CountryCodes::load() {
     World& world = World::current();
     const std::string file = "Data/country_area_codes", language = world.part<Translation>().language;
     auto& content = world.part<Content>();
-    auto text = content.read(file + "." + language + ".json");
-    if (!text) text = content.read(file + ".json");
-    if (!text) throw std::runtime_error("there is no " + file);
-    return readJson<std::vector<CountryCodes>>(*text);
+    const std::string own = file + "." + language + ".json";
+    return readWrittenFile<std::vector<CountryCodes>>(content, content.exists(own) ? own : file + ".json");
 }
 
 void CountryListItemData::setSelected(bool isSelected) {

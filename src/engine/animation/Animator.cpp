@@ -1,6 +1,6 @@
 #include "engine/animation/Animator.h"
 
-#include "engine/log/Log.h"
+#include "engine/log/ContentMistake.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
@@ -116,7 +116,7 @@ void Animator::created() {
         if (found && found->states->has(move.to))
             found->moves.push_back(&move);
         else
-            logError("animator " + node().path() + ": there is no state \"" + move.to + "\"");
+            tellContentMistake("blueprints: " + node().path() + ": Animator: there is no state \"" + move.to + "\"");
     }
     for (auto& weight : weights)
         if (weight.element) add(*weight.element);

@@ -1,7 +1,7 @@
 #include "engine/animation/ClipPlayer.h"
 
 #include "engine/files/Content.h"
-#include "engine/log/Log.h"
+#include "engine/log/ContentMistake.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -43,9 +43,9 @@ static ClipPointer loadClip(World& world, const std::string& path) {
                 known = made;
                 return made;
             }
-        logError("clip " + path + " is missing");
+        tellContentMistake("meshes/" + path + ".glb: the clip is missing");
     } catch (const std::exception& error) {
-        logError("clip " + path + ": " + error.what());
+        tellContentMistake("meshes/" + path + ".glb: " + error.what());
     }
     return nullptr;
 }

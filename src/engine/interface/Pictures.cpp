@@ -3,10 +3,8 @@
 #include <fstream>
 
 #include "engine/async/Background.h"
-#include "engine/describe/Json.h"
-#include "engine/files/Content.h"
+#include "engine/files/WrittenFile.h"
 #include "engine/interface/Graphic.h"
-#include "engine/log/Log.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/text/Font.h"
 #include "engine/text/FontFile.h"
@@ -116,11 +114,9 @@ void Pictures::Setting::describe(Fields<Setting>& f) {
 }
 
 Pictures::Pictures(World& world) : world(world), content(world.part<Content>()) {
-    if (auto text = content.read("pictures/pictures.json")) {
-        const auto read = readJson<std::map<std::string, Setting>>(*text);  // JSON knows no other maps
-        settings.insert(read.begin(), read.end());
-    }
-    if (auto text = content.read("pictures/icons.json")) readJsonInto(icons, *text);
+    const auto read = readWrittenFile<std::map<std::string, Setting>>(content, "pictures/pictures.json");
+    settings.insert(read.begin(), read.end());  // JSON knows no other maps
+    icons = readWrittenFile<decltype(icons)>(content, "pictures/icons.json");
     world.beforeDrawing.subscribe(&owner, [this] { takeArrived(), letGo(); });
 }
 
@@ -222,6 +218,7 @@ SpritePointer Pictures::load(const std::string& path) {
         sprite->size = Vec2(usualIcon);
         return sprite;
     }
+    if (sign) return nullptr;                      // its typeface is missing, which was told
     constexpr std::size_t largestHead = 64 << 10;  // bytes that a picture needs to tell its size
     for (const char* ending : {".png", ".jpg"}) {
         const std::string file = "pictures/" + path + ending;
@@ -240,14 +237,16 @@ SpritePointer Pictures::load(const std::string& path) {
                 ahead.prepare(size.width, size.height);
             else if (std::ranges::all_of(sheets, &std::weak_ptr<Sheet>::expired) && !ahead.has(sheetSide, sheetSide))
                 ahead.prepare(sheetSide, sheetSide);
-            readBeside(sprite, [this, file] { return pointsOf(decodeImage(content.read(file).value())); });
+            readBeside(sprite, [this, file] {
+                return orTold(file, [&] { return pointsOf(decodeImage(content.read(file).value())); });
+            });
             return sprite;
         } catch (const std::runtime_error& error) {
-            logError("picture " + path + ": " + error.what());
+            tellContentMistake(file + ": " + error.what());
             return nullptr;
         }
     }
-    logError("there is no picture " + path);
+    tellContentMistake("pictures/" + path + ".png: is missing");
     return nullptr;
 }
 
@@ -260,10 +259,7 @@ void Pictures::readBeside(const std::shared_ptr<Sprite>& sprite, std::function<P
               [this, isSeen, wanted = std::weak_ptr(sprite)](const std::shared_ptr<const Points>& points) {
                   arrived.push_back({wanted, points, isSeen});
               })
-        .catchError(&owner, [isSeen, path = sprite->path](const Failure& failure) {
-            logError("picture " + path + ": " + failure.message());
-            isSeen.resolve();
-        });
+        .catchError(&owner, [isSeen](const Failure&) { isSeen.resolve(); });
     std::erase_if(reading, [](const Promise<>& each) { return !each.isPending(); });
     reading.push_back(isSeen);
 }

@@ -1,11 +1,10 @@
 #include "engine/picture/Material.h"
 
-#include "engine/describe/Json.h"
-#include "engine/files/Content.h"
-#include "engine/log/Log.h"
+#include "engine/files/WrittenFile.h"
 #include "engine/math/Functions.h"
 #include "engine/math/Palette.h"
 #include "engine/object/LoadedThing.h"
+#include "engine/picture/PictureFile.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/picture/Scenery.h"
 #include "engine/world/World.h"
@@ -22,15 +21,18 @@ std::map<std::string, ShaderTexts>& shaderKinds() {
     return all;
 }
 
+using ColorName = PathOf<Color>;  // "sand/60%"
+
 // What a material's file may say.
 struct MaterialFile {
-    std::string shader = "surface", color, picture;
+    std::string shader = "surface", picture;
+    ColorName color;
     Blend blend = Blend::None;
     std::optional<int> queue;
     bool twoSided = false;
     std::vector<std::string> keywords;
     OrderedMap<std::string, float> numbers;
-    OrderedMap<std::string, std::string> colors;
+    OrderedMap<std::string, ColorName> colors;
 
     static void describe(Fields<MaterialFile>& f) {
         f("shader", &MaterialFile::shader);
@@ -45,12 +47,13 @@ struct MaterialFile {
     }
 };
 
-Color colorIn(const std::string& text) {
-    if (auto color = readColor(text)) return *color;
-    throw std::runtime_error("\"" + text + "\" is no colour");
+std::string mistakeInColor(const std::string& text, Written&) {
+    return readColor(text) ? "" : "\"" + text + "\" is no colour";
 }
 
 }
+
+static std::string fileOf(const std::string& name) { return "materials/" + name + ".json"; }
 
 ShaderKind::ShaderKind(std::string name, std::string_view vertex, std::string_view fragment) {
     shaderKinds()[std::move(name)] = {vertex, fragment};
@@ -88,7 +91,7 @@ ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
         if (made.way == way && made.sceneryRevision == scenery.keywordRevision()) return *made.program;
     auto found = shaderKinds().find(shader);
     if (found == shaderKinds().end()) {
-        logError("material " + name + ": no shader is called \"" + shader + "\"");
+        tellContentMistake(fileOf(name) + ": no shader is called \"" + shader + "\"");
         found = shaderKinds().find("surface");
     }
     std::vector<std::string> all(keywords.begin(), keywords.end());
@@ -115,9 +118,7 @@ MaterialPointer seeThroughMaterial(std::string shader) {
     return material;
 }
 
-bool Materials::exists(const std::string& path) const {
-    return world.part<Content>().exists("materials/" + path + ".json");
-}
+bool Materials::exists(const std::string& path) const { return world.part<Content>().exists(fileOf(path)); }
 
 MaterialPointer Materials::plain() {
     auto& material = materials[""];
@@ -130,22 +131,12 @@ MaterialPointer Materials::plain() {
 
 MaterialPointer Materials::find(const std::string& path) {
     if (auto found = materials.find(path); found != materials.end()) return found->second;
-    MaterialPointer material;
-    try {
-        material = load(path);
-        if (!material) logError("material " + path + " is missing");
-    } catch (const std::exception& error) {
-        logError("material " + path + ": " + error.what());
-    }
-    if (!material) material = plain();
-    return materials[path] = material;
+    return materials[path] = load(path);
 }
 
 MaterialPointer Materials::load(const std::string& path) {
     auto& content = world.part<Content>();
-    auto text = content.read("materials/" + path + ".json");
-    if (!text) return nullptr;
-    auto file = readJson<MaterialFile>(*text);
+    const auto file = readWrittenFile<MaterialFile>(content, fileOf(path), {{typeid(ColorName), mistakeInColor}});
     auto material = std::make_shared<Material>(*plain());
     material->name = path;
     material->shader = file.shader;
@@ -155,18 +146,14 @@ MaterialPointer Materials::load(const std::string& path) {
     if (file.twoSided) material->cull = Cull::None;
     for (const auto& keyword : file.keywords) material->enable(keyword);
     for (const auto& [name, number] : file.numbers) material->values.set(name, number);
-    for (const auto& [name, color] : file.colors) material->setColor(name, colorIn(color));
-    if (!file.color.empty()) material->setColor("color", colorIn(file.color));
-    if (!file.picture.empty()) {
-        auto picture = content.read("pictures/" + file.picture + ".png");
-        if (!picture) throw std::runtime_error("picture " + file.picture + " is missing");
-        if (world.part<Graphics>().hasDevice()) {
-            auto texture =
-                world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat);
+    for (const auto& [name, color] : file.colors) material->setColor(name, *readColor(color.path));
+    if (!file.color.path.empty()) material->setColor("color", *readColor(file.color.path));
+    if (!file.picture.empty() && world.part<Graphics>().hasDevice())
+        if (const Image picture = readPicture(content, file.picture); !picture.isEmpty()) {
+            auto texture = world.part<Graphics>().device().texture(picture, Filter::Mipmaps, Wrap::Repeat);
             LoadedThing::isCalled(texture.get(), file.picture);
             material->setPicture(std::move(texture));
         }
-    }
     return material;
 }
 

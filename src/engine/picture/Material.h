@@ -64,7 +64,7 @@ class Materials {
 public:
     explicit Materials(World& world) : world(world) {}
     bool exists(const std::string& path) const;
-    MaterialPointer find(const std::string& path);  // the plain one, and logged once, when it is missing or damaged
+    MaterialPointer find(const std::string& path);  // what is missing or wrong in its file is told once
     MaterialPointer plain();
 
 private:

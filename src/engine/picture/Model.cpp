@@ -1,7 +1,7 @@
 #include "engine/picture/Model.h"
 
 #include "engine/files/Content.h"
-#include "engine/log/Log.h"
+#include "engine/log/ContentMistake.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/world/World.h"
 
@@ -76,9 +76,9 @@ ModelPointer Models::find(const std::string& path) {
     ModelPointer model;
     try {
         model = load(path);
-        if (!model) logError("mesh " + path + " is missing");
+        if (!model) tellContentMistake("meshes/" + path + ".glb: is missing");
     } catch (const std::exception& error) {
-        logError("mesh " + path + ": " + error.what());
+        tellContentMistake("meshes/" + path + ".glb: " + error.what());
     }
     return models[path] = model;
 }

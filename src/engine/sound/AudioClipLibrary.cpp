@@ -2,7 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/files/Content.h"
-#include "engine/log/Log.h"
+#include "engine/log/ContentMistake.h"
 #include "engine/object/LoadedThing.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/world/World.h"
@@ -48,7 +48,7 @@ std::string fileOf(const std::string& name) { return "sounds/" + name + ".ogg"; 
 
 std::shared_ptr<AudioClip> readWhole(World& world, const std::string& name) {
     auto file = world.part<Content>().read(fileOf(name));
-    if (!file) throw std::runtime_error("missing");
+    if (!file) throw std::runtime_error("is missing");
     return AudioClip::decode(name, *file);
 }
 
@@ -67,7 +67,9 @@ std::shared_ptr<AudioClip> listed(AudioClip made) {
     return clip;
 }
 
-void logMistake(const std::string& name, const std::string& mistake) { logError("sound " + name + ": " + mistake); }
+void tellMistake(const std::string& name, const std::string& mistake) {
+    tellContentMistake(fileOf(name) + ": " + mistake);
+}
 
 }
 
@@ -124,14 +126,14 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
     if (auto clip = known.lock()) return clip;
     try {
         auto file = world.part<Content>().readBeginning(fileOf(name), largestAtOnce + 1);
-        if (!file) throw std::runtime_error("missing");
+        if (!file) throw std::runtime_error("is missing");
         if (file->size() <= largestAtOnce && OggReader(*file).length() <= longestAtOnce) {
             auto clip = decode(name, *file);
             known = clip;
             return clip;
         }
     } catch (const std::exception& error) {
-        logMistake(name, error.what());
+        tellMistake(name, error.what());
         return nullptr;
     }
     AudioClip coming;
@@ -143,7 +145,7 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
         .then(detached([clip](const std::shared_ptr<AudioClip>& read) { *clip = std::move(*read); }))
         .catchError(detached([clip](const Failure& failure) {
             clip->announced = 0;
-            logMistake(clip->name, failure.message());
+            tellMistake(clip->name, failure.message());
         }));
     return clip;
 }
@@ -159,7 +161,7 @@ Promise<std::shared_ptr<const AudioClip>> AudioClip::loadAhead(World& world, con
             return clip;
         }))
         .catchError(detached([name](const Failure& failure) {
-            logMistake(name, failure.message());
+            tellMistake(name, failure.message());
             return Clip();
         }));
 }

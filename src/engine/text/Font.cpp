@@ -1,9 +1,7 @@
 #include "engine/text/Font.h"
 
 #include "engine/async/Background.h"
-#include "engine/describe/Json.h"
-#include "engine/files/Content.h"
-#include "engine/log/Log.h"
+#include "engine/files/WrittenFile.h"
 #include "engine/text/FontFile.h"
 #include "engine/world/World.h"
 
@@ -15,7 +13,9 @@ namespace {
 const std::filesystem::path fontFolders[] = {"content/fonts", "build/content/fonts", "node_modules",
                                              "/usr/share/fonts/truetype", "/usr/share/fonts/opentype"};
 
-// One typeface in "fonts/fonts.json". A file may name the face inside a collection: "noto/NotoSansCJK-Bold.ttc#1".
+constexpr const char* fontList = "fonts/fonts.json";
+
+// One typeface in it. A file may name the face inside a collection: "noto/NotoSansCJK-Bold.ttc#1".
 struct FontSetting {
     std::string name;
     std::vector<std::string> files;
@@ -47,12 +47,7 @@ struct Fonts::Entry {
 };
 
 Fonts::Fonts(World& world) : content(world.part<Content>()) {
-    auto list = content.read("fonts/fonts.json");
-    if (!list) {
-        logError("fonts/fonts.json is missing: no text can be drawn");
-        return;
-    }
-    for (auto& setting : readJson<std::vector<FontSetting>>(*list))
+    for (auto& setting : readWrittenFile<std::vector<FontSetting>>(content, fontList))
         entries.push_back(std::make_unique<Entry>(Entry{std::move(setting), nullptr, false}));
 }
 Fonts::~Fonts() = default;
@@ -60,10 +55,14 @@ Fonts::~Fonts() = default;
 static std::shared_ptr<FontFile> openFont(const std::string& file) {
     std::size_t mark = file.find('#');
     int index = mark == file.npos ? 0 : std::atoi(file.c_str() + mark + 1);
+    const char* mistake = " is missing";
     for (auto& folder : fontFolders)
-        if (auto path = folder / file.substr(0, mark); std::filesystem::exists(path))
-            return FontFile::open(path, index);
-    logError("typeface " + file + " is missing: run tools/prepare");
+        if (auto path = folder / file.substr(0, mark); std::filesystem::exists(path)) {
+            if (auto font = FontFile::open(path, index)) return font;
+            mistake = " can't be read";
+            break;
+        }
+    tellContentMistake(std::string(fontList) + ": the typeface " + file + mistake);
     return nullptr;
 }
 
@@ -75,10 +74,8 @@ struct OpenedFonts {  // by the names of their files, until somebody asks for th
 }
 
 void openFallbackFontsBesideFrames(World& world) {
-    const auto list = world.part<Content>().read("fonts/fonts.json");
-    if (!list) return;
     auto& opened = world.part<OpenedFonts>();
-    for (auto& setting : readJson<std::vector<FontSetting>>(*list))
+    for (auto& setting : readWrittenFile<std::vector<FontSetting>>(world.part<Content>(), fontList))
         for (auto& file : setting.files)
             if (setting.isFallback)
                 inBackground(world, [file] {
@@ -111,15 +108,14 @@ Font* Fonts::find(std::string_view name) {
         }
         return entry->font.get();
     }
-    logError("there is no typeface \"" + std::string(name) + "\"");
+    tellContentMistake(std::string(fontList) + ": there is no typeface \"" + std::string(name) + "\"");
     entries.push_back(std::make_unique<Entry>(Entry{{std::string(name)}, nullptr, true}));
     return nullptr;
 }
 
 Font& Fonts::standard() {
     Font* font = find("regular");
-    assert(font && "fonts/fonts.json lists no regular typeface");
-    return *font;
+    return font ? *font : withoutLetters;
 }
 
 Fonts::Found Fonts::glyphFor(const Font& font, char32_t character) {

@@ -36,7 +36,7 @@ public:
     ~Fonts();
 
     Font* find(std::string_view name);  // none, and logged once, when there is no such typeface
-    Font& standard();                   // "regular"
+    Font& standard();                   // "regular"; if that is missing, one without letters
     std::vector<Ref<Font>> fallbacks;   // for all fonts, in the order in which they are asked
 
     struct Found {
@@ -51,6 +51,7 @@ private:
     std::shared_ptr<FontFile> open(const std::string& file);
     const Content& content;
     std::vector<std::unique_ptr<Entry>> entries;
+    Font withoutLetters{"", {}};
     bool areFallbacksOpen = false;
 };
 

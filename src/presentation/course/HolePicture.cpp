@@ -1,10 +1,9 @@
 #include "presentation/course/HolePicture.h"
 
 #include "engine/files/Content.h"
-#include "engine/log/Log.h"
 #include "engine/object/LoadedThing.h"
-#include "engine/picture/Image.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/PictureFile.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/world/World.h"
 #include "presentation/course/GroundRenderer.h"
@@ -78,9 +77,9 @@ Routine HolePicture::show(Scenery& place) {
 }
 
 void HolePicture::takeShades(Scenery& place, const std::string& name) {
-    const auto file = place.world.part<Content>().read("pictures/clouds/" + name + ".png");
-    if (!file) return logError("There is no picture clouds/" + name);
-    const TexturePointer shades = place.device().texture(decodeImage(*file), Filter::Mipmaps, Wrap::Repeat);
+    const Image read = readPicture(place.world.part<Content>(), "clouds/" + name);
+    if (read.isEmpty()) return;
+    const TexturePointer shades = place.device().texture(read, Filter::Mipmaps, Wrap::Repeat);
     LoadedThing::isCalled(shades.get(), "clouds/" + name);
     groundRenderer->values.set("shades", shades);
 }

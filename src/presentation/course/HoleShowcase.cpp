@@ -6,6 +6,7 @@
 #include "engine/math/Palette.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/LineRenderer.h"
+#include "engine/picture/PictureFile.h"
 #include "engine/world/World.h"
 #include "presentation/ball/ClubTrails.h"
 #include "presentation/effects/Flag.h"
@@ -85,9 +86,8 @@ HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) : traces(W
     flag = Blueprint::load(world, "GolfAssets/Courses/Common/Flag")->instantiate(root).get<Flag>();
     flag->placeAtPosition(cup);
     const std::string course = path.substr(path.find('/') + 1, path.rfind('/') - path.find('/') - 1);
-    if (auto sign = world.part<Content>().read("pictures/Blueprints/Courses/" + course + "/FlagTextures/" + course +
-                                               "Flag.png"))
-        flag->showSign(decodeImage(*sign));
+    const std::string sign = "Blueprints/Courses/" + course + "/FlagTextures/" + course + "Flag";
+    if (const Image picture = readPicture(world.part<Content>(), sign); !picture.isEmpty()) flag->showSign(picture);
     effects = &Blueprint::load(world, "GolfAssets/Effects/Effects")->instantiate(root);
     addLife();
     trail = &Node::create("Trail", root).add<LineRenderer>();

@@ -8,6 +8,7 @@
 #include "engine/describe/Written.h"
 #include "engine/files/Content.h"
 #include "engine/files/Preferences.h"
+#include "engine/log/ContentMistake.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GlobalGameData.h"
 
@@ -18,6 +19,10 @@ const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""},  {"<p>",
                                      {"<br />", "\n"}, {"<br/>", "\n"},  {"<br>", "\n"}, {"</br>", "\n"},
                                      {"<em>", "<b>"},  {"</em>", "</b>"}};
 constexpr std::string_view basePrefix = "base.", singularEnding = "-singular";
+
+static std::string builtInFile(const std::string& code) {
+    return "Data/Localization/" + code + std::string(LocManager::locFileExtension);
+}
 
 static void replaceAll(std::string& text, std::string_view from, std::string_view to) {
     for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
@@ -48,8 +53,12 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
     std::string whole = getKey(file, key);
     const std::string* found = localizationFile.locData.get(whole);
     if (!found) {
-        if (!localizationFile.locData.empty() && missingKeys.insert(whole).second)
-            LOG_WARNING("no text \"" + whole + "\" in " + language);
+        if (!localizationFile.locData.empty() && missingKeys.insert(whole).second) {
+            const std::string file = builtInFile(textsLanguage);
+            const auto written = world().part<Content>().read(file);  // a new text is there before the server sends it
+            if (!written || written->find("\"" + whole + "\"") == written->npos)
+                tellContentMistake(file + ": there is no text \"" + whole + "\"");
+        }
         return whole;
     }
     std::string text = *found;
@@ -127,7 +136,7 @@ bool LocManager::readStoredCopy() {
 }
 
 OrderedMap<std::string, std::string> builtInTexts(World& world, const std::string& code) {
-    const std::string file = "Data/Localization/" + code + std::string(LocManager::locFileExtension);
+    const std::string file = builtInFile(code);
     WrittenMistakes mistakes;  // the server tells them
     return readWritten<OrderedMap<std::string, std::string>>(world.part<Content>().read(file).value_or("{}"), file,
                                                              mistakes);

@@ -11,6 +11,7 @@
 #include "engine/math/Functions.h"
 #include "engine/net/Network.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "engine/picture/PictureFile.h"
 #include "engine/text/PlainText.h"
 #include "features/ads/BannerAdsChannel.h"
 #include "models/UserEvents.h"
@@ -41,13 +42,13 @@ void BannerAd::destroyed() {
 }
 
 void BannerAd::show(const std::string& picture) {
-    const auto file = world().part<Content>().read("pictures/" + picture + ".png");
-    if (!file) return;
+    const Image read = readPicture(world().part<Content>(), picture);
+    if (read.isEmpty()) return;
     shown = picture;
     auto& graphics = world().part<Graphics>();
     if (!graphics.hasDevice()) return;
     auto& values = node().get<MeshRenderer>()->values;
-    values.set("_MainTex", graphics.device().texture(decodeImage(*file), Filter::Mipmaps));
+    values.set("_MainTex", graphics.device().texture(read, Filter::Mipmaps));
     values.set("color", inLight(adColorTint));
 }
 
