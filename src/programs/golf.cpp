@@ -19,6 +19,7 @@
 #include "engine/device/PlayersFiles.h"
 #include "engine/files/Folder.h"
 #include "engine/interface/Pictures.h"
+#include "engine/log/ContentMistake.h"
 #include "engine/log/CrashLog.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
@@ -130,6 +131,7 @@ static std::optional<Wishes> wishesIn(int argc, char** argv) {  // none if it ma
 
 // What the start looks at.
 static void arrange(World& world, const Wishes& wishes, const std::string& title) {
+    world.part<Blueprints>().leavesOutMistakes = true;
     world.part<Pictures>().areReadBesideFrames = true;
     world.part<PictureGallery>().choose = [&world, title] { return choosePictureOnDesktop(world, title); };
     openFallbackFontsBesideFrames(world);
@@ -162,6 +164,7 @@ static WindowEnd play(const Wishes& wishes) {
                                  "    ./play --player NAME");
     const std::filesystem::path log = settings.dataFolder / "golf.log";
     const bool hasLogFile = !wishes.isVerbose && logToFile(log);
+    if (hasLogFile) showContentMistakes();
     logCrashes();
     World world(settings);
     World::Scope scope(world);

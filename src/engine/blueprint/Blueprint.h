@@ -54,6 +54,9 @@ public:
     void forget() { ++timesForgotten, known.clear(), existing.clear(); }  // after files have changed
 
     bool isPreview = false;  // whether `sample=` counts; set before the first load
+    // Whether a mistake is told, and costs its own setting only. What code counts on still ends the blueprint. For games:
+    // who builds pages wants to hear of all mistakes at once. Set before the first load, too.
+    bool leavesOutMistakes = false;
 
 private:
     friend class BlueprintCompiler;

@@ -1,6 +1,7 @@
 #include "engine/blueprint/Compiler.h"
 #include "engine/async/Background.h"
 #include "engine/files/Content.h"
+#include "engine/log/ContentMistake.h"
 
 namespace engine {
 
@@ -47,7 +48,7 @@ BlueprintCompiler::Piece* BlueprintCompiler::piece(const std::string& name) {
 std::shared_ptr<const Blueprint> BlueprintCompiler::pieceBlueprint(Piece& piece) {
     if (piece.blueprint) return piece.blueprint;
     if (std::exchange(piece.isOpen, true)) {
-        mistake(piece.line->number, "\"" + piece.line->name + "\" contains itself");
+        mistake(piece.line->number, "\"" + piece.line->name + "\" contains itself", Cost::Blueprint);
         return nullptr;
     }
     Plan plan = compileElement(*piece.line, piece.line->name, true);
@@ -80,7 +81,7 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     auto text = world.part<Content>().read(fileName);
     if (!text) throw std::runtime_error("there is no blueprint \"" + path + "\"");
     if (std::ranges::find(reading, fileName) != reading.end())
-        throw BlueprintError({{name + ".blueprint", 1, "the blueprint contains itself"}});
+        throw BlueprintError({{name + ".blueprint", 1, "the blueprint contains itself", Mistake::Cost::Blueprint}});
     reading.push_back(fileName);
     std::vector<Mistake> mistakes;
     Plan plan;
@@ -90,11 +91,15 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
         mistakes.insert(mistakes.end(), inner.mistakes.begin(), inner.mistakes.end());
     }
     reading.pop_back();
-    if (!mistakes.empty()) {
-        std::ranges::sort(mistakes);
-        mistakes.erase(std::ranges::unique(mistakes).begin(), mistakes.end());
+    std::ranges::sort(mistakes);
+    mistakes.erase(std::ranges::unique(mistakes).begin(), mistakes.end());
+    if (leavesOutMistakes)
+        for (auto& mistake : mistakes)  // those of other files were told when they were read
+            if (mistake.file == name + ".blueprint")
+                tellContentMistake(fileName + ":" + std::to_string(mistake.line) + ": " + mistake.text);
+    const auto costsAll = [](auto& mistake) { return mistake.cost == Mistake::Cost::Blueprint; };
+    if (leavesOutMistakes ? std::ranges::any_of(mistakes, costsAll) : !mistakes.empty())
         throw BlueprintError(std::move(mistakes));
-    }
     return known[fileName] = make(name, std::move(plan));
 }
 
@@ -104,6 +109,7 @@ Promise<> Blueprints::readAhead(std::vector<std::string> paths) {
     if (paths.empty()) return Promise<>::resolved();
     auto apart = std::make_shared<Blueprints>(world);
     apart->isPreview = isPreview;
+    apart->leavesOutMistakes = leavesOutMistakes;
     apart->isAhead = true;
     apart->known = known;
     return inBackground(world,

@@ -31,7 +31,10 @@ private:
     Piece* piece(const std::string& name);
     std::shared_ptr<const Blueprint> pieceBlueprint(Piece& piece);
     Plan compileElement(const Line& line, const std::string& name, bool isPiece);
-    void mistake(int line, std::string text) { mistakes.push_back({file->name + ".blueprint", line, std::move(text)}); }
+    using Cost = blueprint::Mistake::Cost;
+    void mistake(int line, std::string text, Cost cost = Cost::Setting) {
+        mistakes.push_back({file->name + ".blueprint", line, std::move(text), cost});
+    }
 
     Blueprints& library;
     std::shared_ptr<const blueprint::File> file;
@@ -105,13 +108,14 @@ private:
     enum class Owner { Part, Child, Record };
     void bindFields(int part, const RecordType& type, const Path& start, int inside, Owner owner);
     void bindReferenceByName(int part, const Target& target, const Field& field, int inside, bool isRequired);
+    Cost costOf(const Target& reference) const;  // of one that leads nowhere
     bool isWritten(const Target& target) const;  // the file says itself what this reference leads to
     int partCalledLikeItsClass(int part, std::string_view name, const ReferenceType& wanted) const;  // -1: none
     std::string missing(std::string_view name, const ReferenceType& wanted, int inside) const;
     void bindListByName(int part, const Target& target, const Field& field, int inside);
     void bindStates();
 
-    void mistake(int line, std::string text) { outer.mistake(line, std::move(text)); }
+    void mistake(int line, std::string text, Cost cost = Cost::Setting) { outer.mistake(line, std::move(text), cost); }
 
     BlueprintCompiler& outer;
     bool isPiece;

@@ -102,7 +102,7 @@ int BlueprintCompiler::Body::element(const Line& line, int parent, const std::st
         for (auto& [pieceName, each] : outer.pieces) words.push_back(pieceName);
         for (auto& file : outer.library.world.part<Content>().list("blueprints/Kit"))
             words.push_back(file.substr(0, file.rfind('.')));
-        mistake(line.number, "unknown kind \"" + kind + "\"" + suggestion(kind, words));
+        mistake(line.number, "unknown kind \"" + kind + "\"" + suggestion(kind, words), Cost::Blueprint);
     }
     if (node < 0 && (!used || Blueprints::planOf(*used).nodes.empty())) {
         node = addNode(name, parent, line.number);
@@ -178,7 +178,8 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
     if (!info) {
         std::vector<std::string> words;
         for (auto& known : allComponentClasses()) words.push_back(shortName(known.name));
-        return mistake(line.number, "unknown component \"" + line.word + "\"" + suggestion(line.word, words));
+        return mistake(line.number, "unknown component \"" + line.word + "\"" + suggestion(line.word, words),
+                       Cost::Blueprint);
     }
     int index = -1;
     for (int i = 0; i < int(plan.parts.size()); ++i) {  // one that derives from an inherited one takes its place
@@ -196,9 +197,10 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
                 if (field)
                     target.path.steps[0].field = field;
                 else
-                    mistake(line.number, info->name + " does not list \"" +
-                                             std::string(target.path.steps[0].field->name) + "\", which " +
-                                             labelOf(node) + " sets");
+                    mistake(line.number,
+                            info->name + " does not list \"" + std::string(target.path.steps[0].field->name) +
+                                "\", which " + labelOf(node) + " sets",
+                            Cost::Blueprint);
             };
             for (Action& action : plan.actions) renew(action.target);
             for (Listener& listener : plan.listeners) renew(listener.event);
@@ -378,7 +380,7 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
         else if (outer.library.exists(each.value))
             found = outer.load(each.value);
         else
-            mistake(each.line, label + ": no piece and no blueprint \"" + each.value + "\"");
+            mistake(each.line, label + ": no piece and no blueprint \"" + each.value + "\"", costOf(target));
         if (found) plan.actions.push_back({target, {}, {}, {}, found});
         return;
     }

@@ -114,8 +114,14 @@ void BlueprintCompiler::Body::bindReference(const Late& late) {
         bool isBroken = node >= 0 && plan.nodes[node].isBroken;
         if (node >= 0 && used < words.size() && !isBroken)
             problem = "\"" + labelOf(node) + "\" has no element \"" + words[used] + "\"";
-        if (!problem.empty() || !refer(target, wanted, node, problem)) mistake(late.line, late.label + ": " + problem);
+        if (!problem.empty() || !refer(target, wanted, node, problem))
+            mistake(late.line, late.label + ": " + problem, costOf(target));
     }
+}
+
+BlueprintCompiler::Cost BlueprintCompiler::Body::costOf(const Target& reference) const {
+    const bool isOptional = reference.path.steps.back().field->need == Field::Need::Optional;
+    return isOptional ? Cost::Setting : Cost::Blueprint;
 }
 
 // --- what has the same name finds itself
@@ -151,7 +157,7 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
                 });
             if (!isThere && isOuter && field.need == Field::Need::Required)
                 mistake(plan.parts[part].line,
-                        shortName(plan.parts[part].info->name) + " needs a piece \"" + name + "\"");
+                        shortName(plan.parts[part].info->name) + " needs a piece \"" + name + "\"", Cost::Blueprint);
         } else if (fieldType.kind == Type::Kind::Record && !field.isProperty()) {
             bindFields(part, static_cast<const RecordType&>(fieldType), target.path, inside, Owner::Record);
         }
@@ -214,11 +220,13 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
         line = plan.nodes[inside].line;
         owner += "." + std::string(target.path.steps[0].field->name);
     }
-    if (!problem.empty()) return mistake(line, owner + "." + name + ": " + problem);
+    if (!problem.empty()) return mistake(line, owner + "." + name + ": " + problem, Cost::Blueprint);
     if (found.size() > 1)
-        return mistake(line, owner + " finds \"" + name + "\" twice, in line " +
-                                 std::to_string(plan.nodes[found[1]].line) + " too");
-    mistake(line, owner + missing(name, wanted, inside));
+        return mistake(
+            line,
+            owner + " finds \"" + name + "\" twice, in line " + std::to_string(plan.nodes[found[1]].line) + " too",
+            Cost::Blueprint);
+    mistake(line, owner + missing(name, wanted, inside), Cost::Blueprint);
 }
 
 // A list of references takes the children of the element of its name, in order; a list of records makes one of each.
@@ -243,7 +251,8 @@ void BlueprintCompiler::Body::bindListByName(int part, const Target& target, con
             std::string problem;
             if (wanted && !refer(entry, *wanted, i, problem)) {
                 mistake(plan.nodes[i].line,
-                        shortName(plan.parts[part].info->name) + "." + std::string(field.name) + ": " + problem);
+                        shortName(plan.parts[part].info->name) + "." + std::string(field.name) + ": " + problem,
+                        Cost::Blueprint);
                 continue;
             }
             if (record) bindFields(part, *record, entry.path, i, Owner::Child);

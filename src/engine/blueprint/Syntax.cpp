@@ -52,7 +52,9 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
     auto file = std::make_shared<File>();
     file->name = std::move(name);
     std::string fileName = file->name + ".blueprint";
-    auto mistake = [&](int number, std::string what) { mistakes.push_back({fileName, number, std::move(what)}); };
+    auto mistake = [&](int number, std::string what, Mistake::Cost cost = Mistake::Cost::Setting) {
+        mistakes.push_back({fileName, number, std::move(what), cost});
+    };
 
     struct Open {
         int indent;
@@ -78,7 +80,11 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
         std::size_t next = 0;
         Line* line = last;
         if (equalsIn(tokens[0]) == std::string::npos) {  // else: more settings of the line above
-            if (indent % step) mistake(number, "an odd number of blanks; two mean \"inside\"");
+            if (indent % step) {
+                mistake(number, "an odd number of blanks; two mean \"inside\"");
+                const bool isBeside = !open.empty() && indent > step && open.back().indent + 1 == int(indent);
+                isBeside ? --indent : ++indent;  // most likely as deep as the line above
+            }
             auto made = std::make_unique<Line>();
             line = made.get();
             line->number = number;
@@ -141,7 +147,7 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
             line->settings.push_back({tokens[next].substr(0, equals), tokens[next].substr(equals + 1), number});
         }
     }
-    if (file->elements.empty()) mistake(1, "an empty blueprint");
+    if (file->elements.empty()) mistake(1, "an empty blueprint", Mistake::Cost::Blueprint);
     return file;
 }
 

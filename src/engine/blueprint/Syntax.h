@@ -4,9 +4,12 @@
 namespace engine::blueprint {
 
 struct Mistake {
+    // What it costs: a setting can be left out, but code counts on each element that its class needs.
+    enum class Cost { Setting, Blueprint };
     std::string file;  // name and ending
     int line;
     std::string text;
+    Cost cost = Cost::Setting;
     std::string message() const { return file + ":" + std::to_string(line) + ": " + text; }
     friend auto operator<=>(const Mistake&, const Mistake&) = default;
 };

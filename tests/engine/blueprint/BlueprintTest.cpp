@@ -268,3 +268,21 @@ TEST_F(BlueprintTest, AllMistakesComeAtOnceWithTheirLines) {
         EXPECT_NE(mistakesIn(text).find(expected), std::string::npos) << text << "\n" << mistakesIn(text);
     EXPECT_EQ(mistakesIn("Node\n  Label title  text=stage.title\n"), "");
 }
+
+TEST_F(BlueprintTest, InAGameAMistakeCostsItsSettingAndNoMore) {
+    world.part<Blueprints>().leavesOutMistakes = true;  // as in the game's program
+    write("Blueprints/Wrong",
+          "SmallScreen  sise=10\n  Label title  text=\"Stage\" textSize=big\n   TestButton claim  onClick=clam\n");
+    LogCapture log;
+    Node& root = make("Wrong");
+    EXPECT_EQ(root.get<SmallScreen>()->title->text(), "Stage");
+    EXPECT_TRUE(root.child("claim")) << "with a blank too many it still stands beside the line above";
+    for (const char* mistake : {":1: Wrong.sise", ":2: title.textSize", ":3: an odd number", ":3: claim.onClick"})
+        EXPECT_TRUE(log.contains("content/blueprints/Blueprints/Wrong.blueprint" + std::string(mistake))) << mistake;
+
+    // What code counts on has to be there.
+    for (const char* text : {"SmallScreen\n  Label titel\n", "Node\n  Lable title\n", "Node\n  + Nothing\n", ""}) {
+        world.part<Blueprints>().forget();
+        EXPECT_NE(mistakesIn(text), "") << text;
+    }
+}
