@@ -11,6 +11,7 @@
 #include "features/equipment/BallTemplates.h"
 #include "menu/HudController.h"
 #include "menu/MenuEntries.h"
+#include "net/commands/RequestException.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "presentation/course/HolePicture.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
@@ -85,8 +86,12 @@ void ScreenFlow::goOnAfter(const Failure& failure) {
     CrashManager::logNonFatalHandledException(failure);
     if (place.arrival) place.arrival->reject(failure);
     if (next || (place.arrival && hasScreen() && !cover)) return;
-    if (place.arrival && place.target.blueprintPath == mainMenuScreen)
-        return FatalMessageManager::instance()->showDefaultFatalPopup();
+    if (place.arrival && place.target.blueprintPath == mainMenuScreen) {
+        auto* messages = FatalMessageManager::instance();
+        const bool isForConnection = failure.as<RequestFailure>() || failure.as<NonFatalException>();  // or a long wait
+        return isForConnection ? messages->showDefaultFatalPopup()
+                               : messages->showFatalGameServerMessage(RequestErrorCode::SERVICE_ERROR);
+    }
     next = Place{{mainMenuScreen}, Promise<>("way out")};
     next->arrival->ifPossible();
 }
