@@ -93,13 +93,13 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     reading.pop_back();
     std::ranges::sort(mistakes);
     mistakes.erase(std::ranges::unique(mistakes).begin(), mistakes.end());
-    if (leavesOutMistakes)
+    if (leavesOutMistakes) {
         for (auto& mistake : mistakes)  // those of other files were told when they were read
             if (mistake.file == name + ".blueprint")
                 tellContentMistake(fileName + ":" + std::to_string(mistake.line) + ": " + mistake.text);
-    const auto costsAll = [](auto& mistake) { return mistake.cost == Mistake::Cost::Blueprint; };
-    if (leavesOutMistakes ? std::ranges::any_of(mistakes, costsAll) : !mistakes.empty())
-        throw BlueprintError(std::move(mistakes));
+        std::erase_if(mistakes, [](auto& mistake) { return mistake.cost == Mistake::Cost::Setting; });
+    }
+    if (!mistakes.empty()) throw BlueprintError(std::move(mistakes));
     return known[fileName] = make(name, std::move(plan));
 }
 

@@ -6,6 +6,7 @@
 #include "engine/files/Folder.h"
 #include "engine/interface/Element.h"
 #include "engine/interface/Label.h"
+#include "engine/log/Log.h"
 #include "engine/math/Curve.h"
 
 using namespace engine;
