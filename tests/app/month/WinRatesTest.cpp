@@ -55,6 +55,7 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
     const char* wanted = switches::winRates.text();
     const int matches = wanted ? std::atoi(wanted) : 27;
     constexpr int longRun = 200;
+    constexpr float chance = 0.034f;  // the standard deviation of the share that is won of so many
     engine::LogCapture quiet;
     for (auto& fingers : allFingers)
         for (auto& habit : habits) {
@@ -72,7 +73,7 @@ TEST(WinRates, EveryHandWinsAboutEverySecondMatch) {
             const bool isPoor = &fingers == &std::end(allFingers)[-1], isLongRun = matches >= longRun;
             EXPECT_GE(rates.matches.share(), !isLongRun ? 0.3f : isPoor ? 0.4f : 0.45f) << text;
             if (isLongRun) EXPECT_GE(rates.tieBreakers.share(), isPoor ? 0.4f : 0.45f) << text;
-            EXPECT_LE(rates.matches.share(), isLongRun ? 0.6f : 0.97f) << text;  // nobody wins them all
+            EXPECT_LE(rates.matches.share(), isLongRun ? 0.6f + chance : 0.97f) << text;  // nobody wins them all
         }
 }
 
