@@ -13,9 +13,11 @@ std::filesystem::path shortSounds(const std::filesystem::path& folder) {
             if (!kind.is_directory()) continue;
             const fs::path made = folder / "sounds" / kind.path().filename();
             fs::create_directories(made);
-            for (auto& file : fs::directory_iterator(kind))
-                if (file.path().extension() == ".ogg")
-                    fs::create_symlink(sounds / "interface/press.ogg", made / file.path().filename());
+            for (auto& file : fs::directory_iterator(kind)) {
+                const fs::path sound = made / file.path().filename();  // a recording may have the name of a made one
+                if (sound.extension() == ".ogg" && !fs::exists(sound))
+                    fs::create_symlink(sounds / "interface/press.ogg", sound);
+            }
         }
     return folder;
 }

@@ -58,22 +58,31 @@ Promise<> InAppLinks::open(const std::string& link) const {
     return Promise<>::resolved();
 }
 
+// Whoever is led to a page leaves the windows that lay over the old one. When a link has opened another window over them,
+// they stay.
+static void leaveWindows(const Ref<UIView>& last) {
+    if (last && UIManager::viewOn(LayerType::Popups) == last.get())
+        UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().ifPossible();
+}
+
 Promise<> InAppLinks::openInside(const std::string& link) const {
     if (link.empty()) return emptyLink();
     const Parts parts = partsOfLink(link);
     const Place* place = places.get(parts.front());
     if (!place) return Promise<>::rejected(NoSuchLink());
+    const Ref<UIView> window = UIManager::viewOn(LayerType::Popups);
     Promise<> opened = Promise<>::resolved();
     try {
         opened = place->open(parts);
     } catch (...) {
         opened = Promise<>::rejected(Failure::current());
     }
-    return opened.catchError(detached([link, name = place->name](const Failure& failure) {
-        if (failure.as<NoSuchLink>()) return Promise<>::rejected(failure);
-        const std::string text = "Unable to load " + name + " screen with the following link '" + link + "'.";
-        return Promise<>::rejected(NonFatalException(text, failure));
-    }));
+    return opened.then(detached([window] { leaveWindows(window); }))
+        .catchError(detached([link, name = place->name](const Failure& failure) {
+            if (failure.as<NoSuchLink>()) return Promise<>::rejected(failure);
+            const std::string text = "Unable to load " + name + " screen with the following link '" + link + "'.";
+            return Promise<>::rejected(NonFatalException(text, failure));
+        }));
 }
 
 static constexpr const char *toMainMenu = "mainmenu", *toStore = "store", *toRewards = "rewards";

@@ -22,7 +22,7 @@ engine::WrittenReferences referencesTo(const GlobalGameData& data);
 std::string missingLink(const GlobalGameData& data, const std::string& link);
 
 // What the game data can't do without, whatever a mistake in their files has taken away: single figures, a par for each
-// hole, a first tour that is open to all, and the ground below the ball.
+// hole, a first tour that is open to all, bags for each tour, and the ground below the ball.
 // Before engine::Written mends the document from itself. `courses` has a folder for each course.
 void fillGaps(engine::Written& gameData, const engine::Folder& courses, engine::WrittenMistakes& mistakes);
 // Afterwards, for what must also hold for what stands in for something else.

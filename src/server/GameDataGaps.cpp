@@ -150,6 +150,42 @@ void openFirstTour(Written& tours, WrittenMistakes& mistakes) {
     *needed = Written{.kind = Kind::Plain, .plain = Json(0)};
 }
 
+std::string replaced(std::string text, const std::string& what, const std::string& by) {
+    for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size())
+        text.replace(at, what.size(), by);
+    return text;
+}
+
+// The bags of each tour have its number in their names, such as "reward.mysterybox.tier-6.gold" and "gold.6". Those that
+// a tour lacks are like those of the tour before.
+void completeBags(Written& document, const Written& tours, WrittenMistakes& mistakes) {
+    std::map<int, const Written*> inOrder;
+    for (auto& [name, tour] : tours.members)
+        if (const auto number = readNumber<int>(name)) inOrder[*number] = &tour;
+    std::string last;
+    for (auto& [number, tour] : inOrder) {
+        const std::string before = std::exchange(last, std::to_string(number));
+        for (const bool areCards : {false, true}) {
+            const auto inNames = [&](const std::string& its) {
+                return areCards ? "." + its + "\"" : "tier-" + its + ".";
+            };
+            const std::string from = inNames(before), to = inNames(last);
+            Written* bags = document.member(areCards ? "mysteryBagDistribution" : "rewards");
+            for (std::size_t i = 0, count = bags && !before.empty() ? bags->members.size() : 0; i < count; ++i) {
+                std::string name = replaced(bags->members[i].name + "\"", from, to);
+                name.pop_back();
+                if (bags->member(name) || bags->members[i].value.kind != Kind::Object) continue;
+                WrittenMistakes none;
+                Written bag = parseWritten(replaced(writeJson(bags->members[i].value.json()), from, to), "", none);
+                if (Written* tier = bag.member("tier")) tier->plain = Json(number);
+                bags->members.emplace_back(name, std::move(bag));
+                mistakes.add(*tour, "",
+                             "bags.json or bagrewards.json lack bags of tour " + last + ": it has those of " + before);
+            }
+        }
+    }
+}
+
 // A ball meets each of the usual grounds, and each way to swing has its figures, once.
 void completeTunings(Written& tunings, const Written& usual) {
     for (const auto& [list, kind] :
@@ -175,7 +211,8 @@ void fillGaps(Written& gameData, const Folder& courses, WrittenMistakes& mistake
     if (Written* tours = gameData.member("h2hConfig")) completeTours(*tours, mistakes);
 }
 void fillLastGaps(Written& gameData, WrittenMistakes& mistakes) {
-    if (Written* tours = gameData.member("h2hConfig")) openFirstTour(*tours, mistakes);
+    if (Written* tours = gameData.member("h2hConfig"))
+        openFirstTour(*tours, mistakes), completeBags(gameData, *tours, mistakes);
     completeTunings(*gameData.member("physicsTuningsData"), *usualGameData().member("physicsTuningsData"));
 }
 

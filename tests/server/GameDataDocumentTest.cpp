@@ -105,6 +105,21 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     EXPECT_NO_THROW(game.inGameChatEmojis());
 }
 
+// What all others have counts as forgotten in the last one, and mini golf would get a round's holes.
+TEST_F(GameDataDocumentTest, AnotherCourseBringsMiniGolfNoHoles) {
+    const Folder own("content/gamedata");
+    for (auto& file : own.files()) folder.write("gamedata/" + file, *own.read(file));
+    std::string courses = *own.read("courses.json");
+    courses.insert(courses.find("\"heron\""), R"("dune": {"id": "dune", "asset": "heron", "abbr": "DU",
+        "dateAdded": "2026-03-01T00:00:00Z", "metadata": {"name": "Dune"}, "holeInfo": [{"hole": 1, "par": 4}]},)");
+    folder.write("gamedata/courses.json", courses);
+    WrittenMistakes mistakes;
+    const auto game = fromJson<GlobalGameData>(readGameData(folder.inside("gamedata"), "gamedata", mistakes));
+    EXPECT_EQ(mistakes.all, std::vector<std::string>());
+    EXPECT_EQ(game.courseConfig.at("dune")->holeInfos.size(), 1u);
+    EXPECT_TRUE(game.courseConfig.at("MG_Autumn")->holeInfos.empty());
+}
+
 // The distance on a club's card is the one that its ball flies, at every level.
 TEST_F(GameDataDocumentTest, ClubsCarryWhatTheirCardsSay) {
     GlobalGameData game = sampleGame();

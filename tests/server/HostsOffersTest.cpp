@@ -110,3 +110,24 @@ TEST(HostsOffers, MeetOnlyWhomTheyAreFor) {
     ada.startAnew();
     EXPECT_TRUE(meetsIt()) << ada.whatIsThere();
 }
+
+// Without a bag of its own: the shop would sell nobody any bags, and an offer with one would be gone.
+TEST(HostsOffers, ANewTourHasTheBagsOfTheTourBefore) {
+    const char* tours = "gamedata/tours.json";
+    const std::string all = *Folder("content").read(tours);
+    const std::size_t last = all.find("\"6\": {"), end = all.rfind("\n  }");
+    std::string another = "," + all.substr(last, end - last);
+    for (auto& [what, by] : {std::pair("\"6\"", "\"7\""), std::pair("\"tour\": 6", "\"tour\": 7"),
+                             std::pair("Unlock\": 700", "Unlock\": 0")})
+        another.replace(another.find(what), std::strlen(what), by);
+    OwnServer server({{tours, std::string(all).insert(end, another)}});
+    Phone ada(*server);
+    haveGems(ada, 1000);
+    FlowManager::instance()->loadHyperlink("store/pins").ifPossible();
+    ada.rest(3);
+    ada.tap("Silver bag", 2);
+    ASSERT_TRUE(ada.shows(confirmPurchaseModal)) << ada.whatIsThere();
+    EXPECT_NE(ada.textOf("cards"), "");
+    ada.tap("price", 3);
+    EXPECT_FALSE(ada.onServer().get<User>().inventory->pins.empty());
+}

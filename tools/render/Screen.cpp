@@ -18,7 +18,7 @@ using namespace engine;
 namespace {
 
 std::filesystem::file_time_type lastChange() {
-    std::filesystem::file_time_type last{};
+    auto last = std::filesystem::file_time_type::min();  // its zero lies in the year 2174
     for (auto& file : std::filesystem::recursive_directory_iterator("content"))
         if (file.is_regular_file()) last = std::max(last, file.last_write_time());
     return last;

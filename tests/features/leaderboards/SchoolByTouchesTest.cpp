@@ -1,5 +1,6 @@
 #include "../../HolesOnly.h"
 #include "../../Phone.h"
+#include "../../play/Finger.h"
 #include "../../server/OwnContent.h"
 #include "../h2h/EndedHole.h"
 #include "../h2h/PhoneInMatch.h"
@@ -7,11 +8,14 @@
 #include "features/battles/BattleScreens.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/equipment/BallWindows.h"
+#include "features/equipment/ClubWindows.h"
 #include "features/equipment/MasteryWindows.h"
 #include "features/leaderboards/CrestalCupWindows.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/league/LeagueLeaderboardsController.h"
+#include "features/leaderboards/qschool/QSchoolRows.h"
+#include "features/leaderboards/qschool/QSchoolScreenController.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/MiniGamesScreenController.h"
@@ -24,6 +28,7 @@
 #include "menu/MenuTabs.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
+#include "ui/lists/QorGeneralScrollAdapter.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/BadgeController.h"
@@ -137,6 +142,26 @@ struct Pupil : Phone {
         EXPECT_TRUE(door.behind.empty() || shows(door.behind)) << whatIsThere();
         goHome();
     }
+    // From the school, on the arrow of one of its steps.
+    void followArrow(int step, const char* name) {
+        World::Scope inHand(world);
+        (void)world.find<QSchoolScreenController>()->node().findBelow<QorGeneralScrollAdapter>()->ScrollTo(step);
+        rest();
+        const std::string title = translate("qschool", std::string("unlocked.tier.title.") + name);
+        for (auto* arrow : world.findAll<Element>()) {
+            const auto* row =
+                arrow->node().name() == "detailsBtn" ? arrow->node().findAbove<QSchoolMissionItem>() : nullptr;
+            if (row && row->node().findBelow<Label>()->text() == title)
+                return Finger(world, [this] { frame(); }).tap(*arrow), rest(3);
+        }
+        ADD_FAILURE() << "there is no step " << title;
+    }
+    std::string inFront() {
+        World::Scope inHand(world);
+        const auto* popup = UIManager::viewOn(LayerType::Popups);
+        const auto* view = popup ? popup : UIManager::viewOn(LayerType::Screen);
+        return view ? view->path : "";
+    }
     int waiting() { return int(user()->rewards->rewardsToClaim.size()); }
     // What the eight steps pay, but for what chance puts into a bag.
     std::string wealth() {
@@ -178,6 +203,39 @@ TEST(SchoolByTouches, EachMatchOpensWhatTheTrackSays) {
             if (matches == door.matches) ada.findsOpen(door);
             if (matches == door.matches - 1) ada.findsLocked(door);
         }
+    }
+}
+
+// Who goes to a page leaves the school. From a window, such as the shop, they come back to it.
+TEST(SchoolByTouches, EachArrowLeadsToItsPlace) {
+    struct Step {
+        const char* name;
+        std::string_view place, behind = mainMenuScreen;
+    };
+    constexpr Step steps[] = {{"warm_up", storeScreen, qSchoolScreen},
+                              {"lucky_day", modeSelectScreen},
+                              {"big_stage", tournamentHubScreen},
+                              {"club_house", clubHouseScreen},
+                              {"ready_to_pin", storeScreen, qSchoolScreen},
+                              {"first_season", missionsScreen},
+                              {"short_game", storeScreen, qSchoolScreen},
+                              {"battle_day", battleHomeScreen},
+                              {"master_class", courseMasteryScreen, bagInventoryScreen}};
+    Pupil ada;
+    ada.tap("playButton"), ada.tap("TournamentWidget");
+    ada.tapText("qschool", "more");
+    ada.followArrow(1, "lucky_day");
+    EXPECT_EQ(ada.inFront(), modeSelectScreen) << "the school lay over it";
+    ada.goHome();
+    ada.play(22);
+    for (int i = 0; i < int(std::size(steps)); ++i) {
+        SCOPED_TRACE(steps[i].name);
+        ada.tap("qSchoolCard");
+        ada.followArrow(i, steps[i].name);
+        EXPECT_EQ(ada.inFront(), steps[i].place);
+        ada.press(Key::Back);
+        EXPECT_EQ(ada.inFront(), steps[i].behind);
+        ada.goHome();
     }
 }
 

@@ -10,6 +10,12 @@
 
 namespace Game {
 
+// The bag lies behind the window, which has no page of its own.
+static Promise<> openPins(const InAppLinks::Parts&) {
+    if (!passesSchool(QSchoolUnlock::CourseMastery)) return Promise<>::resolved();
+    return World::current().part<InAppLinks>().openInside("bag").then(openCourseMastery);
+}
+
 const Feature equipmentFeature("equipment", [](FeatureStart& game) {
     game.addManager<BallTemplates>();
     game.addManager<PinNotices>();
@@ -30,7 +36,7 @@ const Feature equipmentFeature("equipment", [](FeatureStart& game) {
                               .menu = "GOLF_BAG",
                               .badge = "GolfBagBadgeController"});
     game.links.addScreen("bag", bagInventoryScreen);
-    game.links.addScreen("pins", courseMasteryScreen, QSchoolUnlock::CourseMastery);
+    game.links.add("pins", {"pins", openPins});
     game.menu.widgets.push_back(
         {.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint = "Components/CourseMasteryToaster"});
 });
