@@ -1,6 +1,5 @@
 #include "server/ContentPacker.h"
 
-#include <fstream>
 #include <functional>
 #include <map>
 #include <regex>
@@ -41,8 +40,7 @@ void addMarks(ContentHash& marks, const fs::directory_entry& file) {
 }
 
 std::string readFile(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return Folder(path.parent_path()).read(path.filename().string()).value_or("");
 }
 
 // The name by which the game asks for a file: "pictures/map.png", without the folder of its kind.

@@ -109,6 +109,17 @@ void completeHole(Written& hole, std::int64_t number, WrittenMistakes& mistakes)
     }
 }
 
+// Nobody can play what the course maker has no text of.
+void leaveOutMissingHoles(Written& holes, const Folder& course, WrittenMistakes& mistakes) {
+    std::erase_if(holes.elements, [&](const Written& hole) {
+        const Written* number = hole.member("hole");
+        if (!number || !number->plain.as<std::int64_t>()) return false;
+        const std::string file = std::to_string(number->plain.asInt()) + ".txt";
+        if (course.exists("hole-" + file) || course.exists("hole-0" + file)) return false;
+        return mistakes.add(*number, "hole", "there is no " + course.at("hole-" + file).string()), true;
+    });
+}
+
 // A course whose files are not found is played from those that are called like itself.
 void completeCourses(Written& document, const Folder& files, WrittenMistakes& mistakes) {
     Written* courses = document.member("courseConfig");
@@ -128,9 +139,12 @@ void completeCourses(Written& document, const Folder& files, WrittenMistakes& mi
             std::erase_if(course.members, [](auto& member) { return member.name == "asset"; });
             course.members.emplace_back("asset", Written{.kind = Kind::Plain, .plain = Json(id)});
         }
-        if (Written* holes = course.member("holeInfo"))
+        if (Written* holes = course.member("holeInfo")) {
             for (std::size_t i = 0; i < holes->elements.size(); ++i)
                 completeHole(holes->elements[i], std::int64_t(i) + 1, mistakes);
+            const std::string played = course.member("asset")->plain.asText();
+            if (isThere(played)) leaveOutMissingHoles(*holes, files.inside(played), mistakes);
+        }
     }
 }
 

@@ -225,6 +225,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"gamedata/qschool.json", R"("modes")", R"("mode")", "no link leads to mode"},
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
         {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected 3 or more"},
+        {"gamedata/courses.json", "[4, 3]]", "[4, 3], [5, 4]]", "courses/whisper/hole-5.txt"},
         {"clubs/talk.json", R"("leader": {)", R"("leeder": {)", "nobody speaks of leeder"},
         {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},

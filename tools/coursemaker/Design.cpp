@@ -88,7 +88,7 @@ public:
             int number = 0;
             for (std::string row; std::getline(in, row);) {
                 ++number;
-                const auto first = row.find_first_not_of(" \t");
+                const auto first = row.find_first_not_of(" \t\r");
                 if (first == std::string::npos || row.compare(first, 2, "//") == 0) continue;
                 Line line = readLine(source.file, number, row);
                 // The way comes first: every other place is given along it and beside it.

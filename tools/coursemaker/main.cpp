@@ -1,6 +1,6 @@
 // Makes the courses out of their descriptions: coursemaker [folder of descriptions] [folder for what is made]
 // Runs in the source folder. A hole is made again only when its text or the maker's own sources have changed. With a
-// mistake in its text, a hole stays as it was made before.
+// mistake in its text, a hole stays as it was made before, and the game starts without one that is new.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -14,7 +14,7 @@ using namespace Game::coursemaker;
 
 static std::string readFile(const files::path& path) {
     if (auto content = engine::Folder(path.parent_path()).read(path.filename().string())) return *content;
-    throw std::runtime_error("cannot read " + path.string());
+    throw std::runtime_error(path.string() + ":1: there is no such file");
 }
 
 static engine::ContentHash hashOfSources() {
@@ -48,18 +48,19 @@ int main(int count, char** arguments) {
         const engine::ContentHash maker = hashOfSources();
         std::vector<files::path> holes;
         for (const auto& entry : files::recursive_directory_iterator(from))
-            if (entry.path().extension() == ".txt" && entry.path().stem() != courseName) holes.push_back(entry.path());
+            if (entry.is_regular_file() && entry.path().extension() == ".txt" && entry.path().stem() != courseName)
+                holes.push_back(entry.path());
         std::sort(holes.begin(), holes.end());
-        bool isMissing = false;
+        std::set<std::string> told;  // once what stands in a course's file, which all its holes read
         for (const files::path& path : holes) {
-            const std::string course = path.parent_path().filename().string(), name = path.stem().string();
-            const files::path whole = path.parent_path() / (std::string(courseName) + ".txt");
-            const std::string shared = readFile(whole), text = readFile(path),
-                              now = engine::ContentHash(maker).add(shared).add(text).text();
-            const std::string stamp = "made/" + course + "/" + name;
-            if (to.read(stamp) == now) continue;
             try {
                 const int number = numberOf(path);
+                const std::string course = path.parent_path().filename().string(), name = path.stem().string();
+                const files::path whole = path.parent_path() / (std::string(courseName) + ".txt");
+                const std::string shared = readFile(whole), text = readFile(path),
+                                  now = engine::ContentHash(maker).add(shared).add(text).text();
+                const std::string stamp = "made/" + course + "/" + name;
+                if (to.read(stamp) == now) continue;
                 Design design = readDesign({{whole.string(), shared}, {path.string(), text}});
                 Land land(design);
                 for (const auto& [file, content] : makeFiles(course, number, Survey(land))) to.write(file, content);
@@ -68,11 +69,10 @@ int main(int count, char** arguments) {
             } catch (const std::exception& error) {
                 const std::string why = error.what();  // begins with file and line where it is about one
                 const bool hasPlace = why.starts_with(from.string());
-                std::fprintf(stderr, "%s%s\n", hasPlace ? "" : (path.string() + ":1: ").c_str(), why.c_str());
-                isMissing |= !to.exists(stamp);
+                const std::string mistake = (hasPlace ? "" : path.string() + ":1: ") + why;
+                if (told.insert(mistake).second) std::fprintf(stderr, "%s\n", mistake.c_str());
             }
         }
-        return isMissing;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

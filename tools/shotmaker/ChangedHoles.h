@@ -10,8 +10,9 @@ struct ChangedHole {
     std::string state;  // identifies everything that its records are made from
     bool wasPlayed;
 };
-std::vector<ChangedHole> changedHoles(const Wanted& wanted, const GlobalGameData& data, const Folder& made);
-
-std::string readFile(const Folder& folder, const std::string& name);  // throws std::runtime_error if there is none
+// `tell` hears of a hole that was not made, which is left out.
+using TellMistake = std::function<void(const WantedHole& hole, const std::string& why)>;
+std::vector<ChangedHole> changedHoles(const Wanted& wanted, const GlobalGameData& data, const Folder& made,
+                                      const TellMistake& tell);
 
 }

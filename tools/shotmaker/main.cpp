@@ -1,7 +1,7 @@
 // Plays the holes ahead of time, for where somebody watches a resident: shotmaker [list] [folder of what is made]
 // Runs in the source folder. Only holes whose ground, place in the list, or swings have changed are played again. What
 // the list says, stands in content/shots/README.md; server/RecordedGolf.h reads the records. While there are mistakes in
-// the game data, which the server tells, what was played before stays.
+// the game data, which the server tells, what was played before stays. A hole that can't be played is told and left out.
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
@@ -38,11 +38,10 @@ private:
     std::jthread works;
 };
 
-// With all processors. False if a hole can't be played.
-static bool play(const std::vector<ChangedHole>& holes, const Wanted& wanted, const GlobalGameData& data,
-                 const std::string& made) {
+// With all processors.
+static void play(const std::vector<ChangedHole>& holes, const Wanted& wanted, const GlobalGameData& data,
+                 const std::string& made, const TellMistake& tell) {
     std::atomic<std::size_t> next = 0;
-    std::atomic<bool> hasFailed = false;
     auto work = [&] {
         for (std::size_t i; (i = next++) < holes.size();) {
             const WantedHole& hole = *holes[i].hole;
@@ -53,18 +52,14 @@ static bool play(const std::vector<ChangedHole>& holes, const Wanted& wanted, co
                 std::printf("Played %s %d: %zu rounds, %zu shots, %zu times for residents\n", hole.course.c_str(),
                             hole.hole, content.rounds.size(), content.shots.size(), content.list.tries.size());
             } catch (const std::exception& error) {
-                std::fprintf(stderr, "%s %d: %s\n", hole.course.c_str(), hole.hole, error.what());
-                hasFailed = true;
+                tell(hole, error.what());
             }
         }
     };
-    {
-        std::vector<std::jthread> workers;
-        for (unsigned i = 1; i < std::min<std::size_t>(std::thread::hardware_concurrency(), holes.size()); ++i)
-            workers.emplace_back(work);
-        work();
-    }
-    return !hasFailed;
+    std::vector<std::jthread> workers;
+    for (unsigned i = 1; i < std::min<std::size_t>(std::thread::hardware_concurrency(), holes.size()); ++i)
+        workers.emplace_back(work);
+    work();
 }
 
 int main(int count, char** arguments) {
@@ -72,18 +67,26 @@ int main(int count, char** arguments) {
     const std::string made = count > 2 ? arguments[2] : "build/content";
     try {
         WrittenMistakes inList, inData;
-        const auto wanted =
-            readWritten<Wanted>(readFile(Folder(list.parent_path()), list.filename().string()), list.string(), inList);
+        Written written =
+            parseWritten(Folder(list.parent_path()).read(list.filename().string()).value_or(""), list.string(), inList);
+        const bool isOfUse = engine::detail::mendWritten(written, typeOf<Wanted>(), inList, {});
+        const auto wanted = isOfUse ? fromJson<Wanted>(written.json()) : Wanted();
+        if (wanted.skills.empty()) inList.add(written, "skills", "nobody can play without one");
+        const auto tell = [&](const WantedHole& hole, const std::string& why) {
+            const auto number = std::size_t(&hole - wanted.holes.data());
+            const std::string place = written.member("holes")->elements[number].place();
+            std::fprintf(stderr, "%s: %s %d: %s\n", place.c_str(), hole.course.c_str(), hole.hole, why.c_str());
+        };
         for (auto& mistake : inList.all) std::fprintf(stderr, "%s\n", mistake.c_str());
         const auto data =
             fromJson<GlobalGameData>(readGameData(Folder("content/gamedata"), "content/gamedata", inData));
-        std::vector<ChangedHole> holes = changedHoles(wanted, data, Folder(made));
+        std::vector<ChangedHole> holes = changedHoles(wanted, data, Folder(made), tell);
         const bool isSound = inList.all.empty() && inData.all.empty();
         if (!isSound)  // once all is mended, what was played may still be right
             std::erase_if(holes, [](const ChangedHole& hole) { return hole.wasPlayed; });
-        if (holes.empty()) return 0;
+        if (holes.empty() || wanted.skills.empty()) return 0;
         const HoldsRelease untilAllArePlayed{Folder(made)};
-        return play(holes, wanted, data, made) ? 0 : 1;
+        play(holes, wanted, data, made, tell);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
