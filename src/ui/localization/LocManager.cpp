@@ -54,6 +54,7 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
     const std::string* found = localizationFile.locData.get(whole);
     if (!found) {
         if (!localizationFile.locData.empty() && missingKeys.insert(whole).second) {
+            LOG_WARNING("no text \"" + whole + "\" in " + language);
             const std::string file = builtInFile(textsLanguage);
             const auto written = world().part<Content>().read(file);  // a new text is there before the server sends it
             if (!written || written->find("\"" + whole + "\"") == written->npos)

@@ -47,21 +47,23 @@ TEST(HoleScenery, FogAndSkyOfTheHolesBlueprintAreSeenAndGoWithIt) {
     EXPECT_EQ(leftOfSky, left);
 }
 
-// A designer's own picture of clouds. Whoever waits for the hole must hear of it.
-TEST(HoleScenery, FailsWithAPictureThatIsDamaged) {
-    World shelf;
-    const Folder own = shelf.part<DataFolder>().inside("own");
-    own.write("courses/whisper/hole-03-day.json", R"({"gold": 1, "shades": "mine"})");
-    own.write("pictures/clouds/mine.png", "no picture");
-    World world({.contentFolders = {own.at(""), "content", "build/content"}, .usesThreads = false});
-    World::Scope scope(world);
-    auto& scenery = world.part<Scenery>();
-    scenery.device();
-    auto& hole = Node::create("Hole").add<HoleScenery>();
-    hole.show("courses/whisper/hole-03");
-    for (int i = 0; i < 120 && !hole.hasFailed(); ++i) world.frame();
-    EXPECT_TRUE(hole.hasFailed());
-    EXPECT_TRUE(scenery.hasUsualDay()) << "its evening stays behind";
+// It does without a designer's own picture of clouds. If its ground is lost, whoever waits for the hole must hear of it.
+TEST(HoleScenery, FailsOnlyWithoutItsGround) {
+    for (const char* damaged : {"pictures/clouds/mine.png", "meshes/courses/whisper/hole-03.glb"}) {
+        World shelf;
+        const Folder own = shelf.part<DataFolder>().inside("own");
+        own.write("courses/whisper/hole-03-day.json", R"({"gold": 1, "shades": "mine"})");
+        own.write(damaged, "neither picture nor mesh");
+        World world({.contentFolders = {own.at(""), "content", "build/content"}, .usesThreads = false});
+        World::Scope scope(world);
+        auto& scenery = world.part<Scenery>();
+        scenery.device();
+        auto& hole = Node::create("Hole").add<HoleScenery>();
+        hole.show("courses/whisper/hole-03");
+        for (int i = 0; i < 120 && !hole.hasFailed(); ++i) world.frame();
+        EXPECT_EQ(hole.hasFailed(), std::string_view(damaged).starts_with("meshes")) << damaged;
+        EXPECT_EQ(hole.hasFailed(), scenery.hasUsualDay()) << damaged;
+    }
 }
 
 TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
