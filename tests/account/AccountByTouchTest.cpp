@@ -39,10 +39,10 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     const std::string number = "2079460000";
     manage(old);
     old.tapText("settings", "secured-button");
-    old.write("phoneNumberInputField", number);
-    old.tap("submitBtn");
-    old.write("codeInputField", old.code() == "111111" ? "222222" : "111111");
-    old.tap("submitBtn");
+    old.type(number);
+    old.press(Key::Enter);
+    old.type(old.code() == "111111" ? "222222" : "111111");
+    old.press(Key::Enter);
     old.tapText("common", "ok");  // that was not the code
     old.tap("noCodeReceivedBtn");
     old.tap("resendCodeBtn");

@@ -76,10 +76,12 @@ void TextField::disabled() {
     Pressable::disabled();
 }
 
+// What stands in a single line is chosen, so that typing replaces it. Who is to go on behind it gets the text afterwards.
 void TextField::focus() {
     if (hasFocus || !canBePressed()) return;
     hasFocus = true;
-    at = mark = written.size();
+    at = written.size();
+    mark = kind == TextKind::any ? at : 0;
     node().world().part<PointerInput>().setFocus(this);
     if (Canvas* canvas = element().canvas()) {
         const Rect place = element().worldRect();
@@ -105,7 +107,7 @@ void TextField::pointerClicked(PointerEvent& event) {
     if (event.button != 0 || !canBePressed()) return;
     focus();
     placeCaret(event);
-    mark = at;
+    moveTo(at);
 }
 void TextField::dragged(PointerEvent& event) {
     if (hasFocus) placeCaret(event);
@@ -175,6 +177,7 @@ void TextField::handle(const InputEvent& event) {
     std::size_t first = std::min(at, mark), end = std::max(at, mark);
     if (event.kind == InputKind::Composing) {
         composing = decodeUtf8(event.text);
+        if (!composing.empty()) erase(first, end);  // it takes the place of what is chosen
         return show();
     }
     if (event.kind == InputKind::Text) {

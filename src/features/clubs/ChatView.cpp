@@ -201,7 +201,6 @@ void ChatView::handleInputEnd(const std::string& text) { messageInputText = with
 void ChatView::onSubmit(const std::string& text) {
     handleInputEnd(text);
     sendChatMessage();
-    inputField->focus();  // Enter has taken the focus away
 }
 
 void ChatView::showCount() {

@@ -29,8 +29,8 @@ void GenericKeyboardController::openField(int characterLimit) {
     panel = made;
     field = made->findBelow<TextField>();
     field->mostCharacters = characterLimit;
-    field->setTextSilently(input);
     field->focus();
+    field->setTextSilently(input);  // now, so that the player goes on behind it
     auto prepare = [&](const char* name, const std::string& word, bool isConfirmed) {
         Node& button = *made->child(std::string("panel/buttons/") + name);
         button.findBelow<Label>()->setText(inCapitals(word));

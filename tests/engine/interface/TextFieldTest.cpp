@@ -131,4 +131,7 @@ TEST_F(TextFieldTest, WhatIsBeingComposedIsSeen) {
     input.push({.kind = InputKind::Composing, .text = "ご"}), world.frame();
     field.leave();
     EXPECT_EQ(field.text(), "a日本ごb");
+    field.focus();  // chooses it
+    input.push({.kind = InputKind::Composing, .text = "は"}), world.frame();
+    EXPECT_EQ(label.text(), "<u>は</u>");
 }

@@ -140,8 +140,9 @@ TEST(ClubsByTouches, OnesOwnLineStandsInTheChatAtOnce) {
             for (auto* label : line->node().findAllBelow<Label>()) count += label->text() == text;
         return count;
     };
+    phone.tap("inputField");
     const auto say = [&](const std::string& text) {
-        phone.write("inputField", text);
+        phone.type(text);
         phone.press(Key::Enter);
         for (int i = 0; i < 200; ++i) {
             phone.frame();
@@ -311,8 +312,9 @@ TEST(ClubsByTouches, APresidentChangesTheCapitalsOfTheName) {
     Phone ada;
     openOwnSettings(ada);
     ada.tap("nameField");
-    ada.write("nameInputField", "Quiet NINE");
-    ada.tap("positiveButton"), ada.tap("positiveButton");  // it is free
+    ada.type("Quiet NINE");  // in place of the old name
+    ada.press(Key::Enter);
+    ada.tap("positiveButton");  // it is free
     ada.tap("saveBtn");
     ada.tap("positiveButton", 2);
     EXPECT_TRUE(ada.shows("guilds", "save-positive-body")) << ada.whatIsThere();

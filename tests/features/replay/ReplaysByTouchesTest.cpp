@@ -47,8 +47,8 @@ TEST(ReplaysByTouches, AKeptShotIsFoundNamedMarkedAndDeleted) {
     EXPECT_EQ(phone.textOf("replayQuantityLabel"), "1/30");
     phone.tap("editButton");
     ASSERT_TRUE(phone.shows(replayRenameModal));
-    phone.write("renameInputField", "The long one");
-    phone.tapText("replay", "rename.confirm");
+    phone.type("The long one");  // in place of the old name
+    phone.press(Key::Enter);
     EXPECT_TRUE(phone.findsText("The long one")) << phone.whatIsThere();
     phone.tap("favoriteButton");
     const auto now = keptShots(phone);

@@ -89,8 +89,8 @@ std::vector<MenuEntries::Banner> battleBannersNow(const HeardBattles& heard) {
 }
 }
 
-// The player's battle that runs while they look around, and the page where they are: on each one they hear of it once.
-// Neither the lobby nor the way into the battle is such a page.
+// The player's battle that runs while they look around, and the page where they are: they hear of it at each change of
+// page. Neither the lobby nor the way into the battle is such a page.
 static std::string battleBehind() {
     const auto& service = getService<BattleServiceApi>();
     const auto entry = service.getCurrentActiveUserBattleEntry();

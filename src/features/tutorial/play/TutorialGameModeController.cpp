@@ -158,12 +158,14 @@ void TutorialGameModeController::exitTutorial() {
 // --- the answer to a mistake
 
 static std::string adviceOn(const BallSimulation& putt) {
-    constexpr float tooFar = 3;  // times the way to the cup
+    constexpr float tooFar = 3;                // times the way to the cup
+    constexpr float middle = Cup::radius / 2;  // a ball that comes over it drops, unless it is too fast
     const Vec3 toCup = putt.holePos - putt.startPos, rolled = putt.position() - putt.startPos;
     const float far = glm::length(Vec2(toCup.x, toCup.z));
     const float rolledAhead = (rolled.x * toCup.x + rolled.z * toCup.z) / far;
-    if (rolledAhead < far - Cup::outerLip) return translate("game", "tutorial.putt-again");
-    if (putt.wasOverCup || rolledAhead > far * tooFar) return translate("game", "tutorial.putt-too-hard");
+    const float closest = putt.closestDistanceToHole;  // the lip may have thrown it back from there
+    if (closest > Cup::outerLip && rolledAhead < far - Cup::outerLip) return translate("game", "tutorial.putt-again");
+    if (closest < middle || rolledAhead > far * tooFar) return translate("game", "tutorial.putt-too-hard");
     const bool wasStraight = std::abs(putt.shotSetupData->playerParameters.pushPull) <= Ball::EPSILON;
     return translate("ftue", wasStraight ? "advice.beside" : "advice.needle");
 }
