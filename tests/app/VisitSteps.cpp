@@ -190,7 +190,7 @@ const std::map<std::string, void (*)(const VisitStep&), std::less<>> steps{
          words >> name >> way.y >> way.x;
          step.phone.drag(name, way / float(Visit::sketch));
      }},
-    {"write",  // into a field: write userNameInputField Marta
+    {"write",  // into a field, and Enter: write userNameInputField Marta
      [](const VisitStep& step) {
          step.phone.write(step.halves().first, step.halves().second), step.phone.press(Key::Enter);
      }},
