@@ -18,7 +18,7 @@
 #include "ui/views/FlowManager.h"
 
 // Somebody has made a mistake in the content. The server names it, and players don't notice much.
-// All values are once missing and once wrong, some 200 of them on each server. CONTENT_MISTAKES="0 211" ./test
+// All values are once missing, once wrong and once absurd, some 200 of them on each server. CONTENT_MISTAKES="0 211" ./test
 // ContentMistakes plays on all these servers, "47 1" on that one again, and names the mistakes that bring trouble.
 using namespace Game;
 
@@ -34,6 +34,16 @@ struct Mistake {
     std::string place() const { return what.substr(0, what.find(": ")); }
     std::string file() const { return what.substr(0, what.find(':')); }
 };
+
+// Of the same kind as a value, as it stands in the file, and yet nothing that a host can have meant.
+std::vector<std::string> absurdValues(const std::string& value) {
+    if (value.starts_with("\"P") && readPeriod(readJson<std::string>(value)))
+        return {R"("PT1S")", R"("PT1M")", R"("P100000D")"};
+    if (value.starts_with('"') && readInstant(readJson<std::string>(value)))
+        return {R"("0001-01-01T00:00:00Z")", R"("2999-01-01T00:00:00Z")"};
+    const bool isNumber = value.find_first_not_of("-.0123456789") == value.npos;
+    return isNumber ? std::vector<std::string>{"0", "-1", "1000000000"} : std::vector<std::string>();
+}
 
 // Finds all that may happen to each value of a file.
 class MistakesOf : engine::detail::JsonScanner {
@@ -79,6 +89,8 @@ private:
                        text[next] == ',' ? next + 1 : to, ""});
         for (Mistake* each : {&all.back(), &all.back() - 1})
             each->by.append(std::size_t(std::count(&text[each->from], &text[each->to], '\n')), '\n');
+        for (auto& absurd : absurdValues(text.substr(value, to - value)))
+            all.push_back({what + " is " + absurd, value, to, absurd});
     }
 
     const std::string &file, &text;
