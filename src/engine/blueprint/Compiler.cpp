@@ -94,9 +94,13 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     std::ranges::sort(mistakes);
     mistakes.erase(std::ranges::unique(mistakes).begin(), mistakes.end());
     if (leavesOutMistakes) {
-        for (auto& mistake : mistakes)  // those of other files were told when they were read
-            if (mistake.file == name + ".blueprint")
-                tellContentMistake(fileName + ":" + std::to_string(mistake.line) + ": " + mistake.text);
+        const std::string own = name + ".blueprint";  // those of other files were told when they were read
+        std::map<std::string, int> times;             // one slip may bring about the same mistake in many lines
+        for (auto& mistake : mistakes) times[mistake.text] += mistake.file == own;
+        for (auto& mistake : mistakes)
+            if (const int alike = mistake.file == own ? std::exchange(times[mistake.text], 0) : 0)
+                tellContentMistake(fileName + ":" + std::to_string(mistake.line) + ": " + mistake.text +
+                                   (alike > 1 ? "; more lines like this: " + std::to_string(alike - 1) : ""));
         std::erase_if(mistakes, [](auto& mistake) { return mistake.cost == Mistake::Cost::Setting; });
     }
     if (!mistakes.empty()) throw BlueprintError(std::move(mistakes));
