@@ -145,11 +145,10 @@ void BlueprintCompiler::Body::contents(const Line& line, int node) {
     for (auto& inside : line.inside) {
         switch (inside->kind) {
             case Line::Kind::Element:
-                if (into < 0) {
-                    mistake(inside->number, "\"" + line.word + "\" takes no elements inside");
-                    break;
-                }
-                element(*inside, into, "");
+                if (into < 0) mistake(inside->number, "\"" + line.word + "\" takes no elements inside");
+                // Code may count on it, so it stands beside that one.
+                if (const int parent = into < 0 ? plan.nodes[node].parent : into; parent >= 0)
+                    element(*inside, parent, "");
                 break;
             case Line::Kind::Part: part(*inside, node); break;
             case Line::Kind::State:

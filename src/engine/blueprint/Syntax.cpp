@@ -1,6 +1,8 @@
 #include "engine/blueprint/Syntax.h"
 
+#include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
+#include "engine/world/Component.h"
 
 namespace engine::blueprint {
 
@@ -20,6 +22,45 @@ std::vector<std::string> tokensOf(std::string_view text) {
 std::size_t equalsIn(std::string_view token) {
     std::size_t at = token.find('='), quote = token.find('"');
     return at < quote ? at : token.npos;
+}
+
+struct Open {  // a line that the next ones may stand in
+    int indent;
+    Line* line;
+};
+
+// A few records begin with a capital, as elements do.
+bool hasRecord(const Line& parent, const std::string& word) {
+    if (parent.kind != Line::Kind::Part) return parent.kind == Line::Kind::Record;
+    const ComponentInfo* info = findComponentClassByLastName(parent.word);
+    return info && info->record() && info->record()->get().field(word);
+}
+
+bool canStandInside(const Line& parent, const Line& line) {
+    if (parent.kind == Line::Kind::Element) return true;
+    const bool takesRecords = parent.kind == Line::Kind::Part || parent.kind == Line::Kind::Record;
+    // One with the same word is the next entry of a list.
+    return takesRecords && line.kind == Line::Kind::Record && line.word != parent.word;
+}
+
+// Closes all lines that this one doesn't stand in, and gives the blanks that belong before it. Code may count on any line:
+// with wrong blanks it goes where it was most likely meant to stand.
+int place(Line& line, int indent, std::vector<Open>& open, bool mayBePiece) {
+    const bool isElement = line.kind == Line::Kind::Element;
+    // An element is most likely as deep as the line above. All else belongs to that line, if it can.
+    const bool isOfAbove = !isElement && canStandInside(*open.back().line, line);
+    const int likely = open.back().indent + (isOfAbove ? step : 0);
+    if (indent % step) indent += (indent == 1 ? !mayBePiece : likely > indent) ? 1 : -1;
+    if (indent == 0 && !(isElement && mayBePiece)) indent = step;
+    if (line.kind == Line::Kind::Part) {  // of the element above
+        while (open.back().line->kind != Line::Kind::Element) open.pop_back();
+        if (indent >= open.back().indent) indent = open.back().indent + step;
+    }
+    while (!open.empty() && open.back().indent >= indent) open.pop_back();
+    if (open.empty()) return indent;
+    if (isElement && line.name.empty() && hasRecord(*open.back().line, line.word)) line.kind = Line::Kind::Record;
+    for (; !canStandInside(*open.back().line, line); open.pop_back()) indent = open.back().indent;
+    return indent;
 }
 
 }
@@ -56,35 +97,26 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
         mistakes.push_back({fileName, number, std::move(what), cost});
     };
 
-    struct Open {
-        int indent;
-        Line* line;
-    };
     std::vector<Open> open;
     Line* last = nullptr;
+    bool isAfterGap = false;
     int number = 0;
     while (!text.empty()) {
         ++number;
         std::size_t end = text.find('\n');
-        std::string_view content = text.substr(0, end);
+        std::string content(text.substr(0, end));
         text.remove_prefix(end == text.npos ? text.size() : end + 1);
-        if (content.ends_with('\r')) content.remove_suffix(1);
-        std::size_t indent = content.find_first_not_of(' ');
-        if (indent == content.npos) continue;
-        if (content[indent] == '\t') {
-            mistake(number, "a tab; two blanks mean \"inside\"");
-            continue;
-        }
-        std::vector<std::string> tokens = tokensOf(content.substr(indent));
+        if (content.ends_with('\r')) content.pop_back();
+        const std::size_t firstTab = content.find('\t');
+        for (std::size_t tab = firstTab; tab != content.npos; tab = content.find('\t')) content.replace(tab, 1, "  ");
+        int indent = int(content.find_first_not_of(' '));
+        if (indent < 0) isAfterGap = true;
+        std::vector<std::string> tokens = tokensOf(content);
         if (tokens.empty()) continue;
+        if (firstTab != content.npos) mistake(number, "a tab; it counts as two blanks");
         std::size_t next = 0;
         Line* line = last;
         if (equalsIn(tokens[0]) == std::string::npos) {  // else: more settings of the line above
-            if (indent % step) {
-                mistake(number, "an odd number of blanks; two mean \"inside\"");
-                const bool isBeside = !open.empty() && indent > step && open.back().indent + 1 == int(indent);
-                isBeside ? --indent : ++indent;  // most likely as deep as the line above
-            }
             auto made = std::make_unique<Line>();
             line = made.get();
             line->number = number;
@@ -112,27 +144,18 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
                 else if (line->kind == Line::Kind::Element)
                     line->name = tokens[next++];
             }
-            while (!open.empty() && open.back().indent >= int(indent)) open.pop_back();
-            if (open.empty()) {
-                if (indent > 0 && !file->elements.empty())
-                    mistake(number, "stands inside nothing; see the blanks before it");
-                if (line->kind != Line::Kind::Element) {
-                    mistake(number, "\"" + line->word + "\" stands at the margin, where only elements do");
-                    continue;
-                }
-                file->elements.push_back(std::move(made));
-            } else {
-                Line& parent = *open.back().line;
-                // Below a component stand its records only, also those whose names begin with a capital.
-                if (line->kind == Line::Kind::Element && line->name.empty() && parent.kind != Line::Kind::Element)
-                    line->kind = Line::Kind::Record;
-                if (line->kind != Line::Kind::Record && parent.kind != Line::Kind::Element) {
-                    mistake(number, "\"" + line->word + "\" stands inside the line above, which takes settings only");
-                    continue;
-                }
-                parent.inside.push_back(std::move(made));
+            if (open.empty() && line->kind != Line::Kind::Element) {
+                mistake(number, "\"" + line->word + "\" stands before the first element");
+                continue;
             }
-            open.push_back({int(indent), line});
+            const bool mayBePiece = isAfterGap || file->elements.size() > 1;
+            const int right = open.empty() ? 0 : place(*line, indent, open, mayBePiece);
+            if (right != indent)
+                mistake(number,
+                        formatted("blanks before \"%s\": %d; they are read as %d", line->word.c_str(), indent, right));
+            isAfterGap = false;
+            (open.empty() ? file->elements : open.back().line->inside).push_back(std::move(made));
+            open.push_back({right, line});
             last = line;
         } else if (!last) {
             mistake(number, "settings without an element");
@@ -170,7 +193,7 @@ std::string suggestion(std::string_view wrong, const std::vector<std::string>& w
     int best = std::max(wrong.size() > 3 ? 2 : 1, int(wrong.size()) / 3) + 1;
     for (const std::string& word : words)
         if (int d = distance(wrong, word); d < best) best = d, nearest = &word;
-    return nearest ? "; did you mean \"" + *nearest + "\"?" : "";
+    return nearest && *nearest != wrong ? "; did you mean \"" + *nearest + "\"?" : "";
 }
 
 }

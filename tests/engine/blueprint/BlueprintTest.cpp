@@ -263,10 +263,11 @@ TEST_F(BlueprintTest, AllMistakesComeAtOnceWithTheirLines) {
           {"Node\n  TestButton  onToggle=panel.TestPanel.Name\n  Node panel\n    + TestPanel\n",
            "takes another argument"},
           {"Node\n  TestButton  onClick=panel.TestPanel.On(5)\n  Node panel\n    + TestPanel\n", "takes no argument"},
-          {"Node\n   Label odd\n", "an odd number of blanks"},
+          {"Node\n   Label odd\n", ":2: blanks before \"Label\": 3; they are read as 2"},
           {"Node  at = top\n", "is no setting"},
           {"", "an empty blueprint"}})
         EXPECT_NE(mistakesIn(text).find(expected), std::string::npos) << text << "\n" << mistakesIn(text);
+    EXPECT_TRUE(mistakesIn("SmallScreen  title.textSize=9\n").ends_with("unknown key \"title\"")) << "that word itself";
     EXPECT_EQ(mistakesIn("Node\n  Label title  text=stage.title\n"), "");
 }
 
@@ -278,8 +279,40 @@ TEST_F(BlueprintTest, InAGameAMistakeCostsItsSettingAndNoMore) {
     Node& root = make("Wrong");
     EXPECT_EQ(root.get<SmallScreen>()->title->text(), "Stage");
     EXPECT_TRUE(root.child("claim")) << "with a blank too many it still stands beside the line above";
-    for (const char* mistake : {":1: Wrong.sise", ":2: title.textSize", ":3: an odd number", ":3: claim.onClick"})
+    for (const char* mistake :
+         {":1: Wrong.sise", ":2: title.textSize", ":3: blanks before \"TestButton\"", ":3: claim.onClick"})
         EXPECT_TRUE(log.contains("content/blueprints/Blueprints/Wrong.blueprint" + std::string(mistake))) << mistake;
+
+    // A line with wrong blanks goes where it was meant to.
+    std::function<std::string(Node&)> outline = [&](Node& node) {
+        std::string text = node.name() + std::to_string(node.components().size()) + "(";
+        for (Node* child : node.children()) text += outline(*child);
+        return text + ")";
+    };
+    write("Blueprints/Wrong", screen);
+    world.part<Blueprints>().forget();
+    const std::string right = outline(make("Wrong"));
+    for (auto [line, slip] : {std::pair{"  delays  delay=0.5", "delays  delay=0.5"},
+                              {"  + UITestPart", "\t+ UITestPart"},
+                              {"  + UITestPart", " + UITestPart"},
+                              {"  + UITestPart", "    + UITestPart"},
+                              {"    + TestPanel", "  + TestPanel"},
+                              {"    + TestPanel", "   + TestPanel"},
+                              {"  Label title", "    Label title"},
+                              {"  TestButton claimButton", "TestButton claimButton"},
+                              {"Node Row", " Node Row"}}) {
+        std::string text(screen);
+        text.replace(text.find("\n" + std::string(line)) + 1, std::strlen(line), slip);
+        write("Blueprints/Wrong", text);
+        world.part<Blueprints>().forget();
+        EXPECT_EQ(outline(make("Wrong")), right) << slip;
+    }
+    EXPECT_TRUE(log.contains("a tab; it counts as two blanks"));
+
+    write("Kit/Sign", "Node\n  expose text=words.text\n  Label words\n");
+    write("Blueprints/Wrong", "Node\n  Sign sign\n    Label here\n");  // which takes no elements inside
+    world.part<Blueprints>().forget();
+    EXPECT_TRUE(make("Wrong").child("here"));
 
     // What code counts on has to be there.
     for (const char* text : {"SmallScreen\n  Label titel\n", "Node\n  Lable title\n", "Node\n  + Nothing\n", ""}) {
