@@ -229,6 +229,9 @@ private:
         for (auto& [name, one] : readContent<Map<std::string, Series>>(server, path, names)) {
             const bool isSound = isOfUse(server, path, {name}, [&, &one = one] {
                 if (one.entries.empty()) throw std::runtime_error("the series has no entries");
+                // For a wrong length stands that of another series, which may take place once, for years.
+                if (one.isTooOften() && mistakenPlaces(server, path, writeJson(one), name).contains("length"))
+                    one.length = one.interval;
                 one.check();
             });
             if (isSound)
