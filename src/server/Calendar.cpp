@@ -112,9 +112,7 @@ bool haveSameRhythm(const SeriesHistory::Version& one, const SeriesHistory::Vers
 void forgetOldOnes(SeriesHistory::Versions& versions) {
     const auto isOld = [&](const SeriesHistory::Version& version, Instant until) {
         const auto its = timesOf(version).series;
-        Duration longest = its && its->length ? its->length->duration() : Duration();
-        for (auto& stage : its ? its->stages : std::vector<Period>()) longest += stage.duration();
-        return until + longest + isRemembered < versions.back().since;
+        return until + (its ? its->duration() : Duration()) + isRemembered < versions.back().since;
     };
     std::size_t old = 0;
     while (old + 1 < versions.size() && isOld(versions[old], versions[old + 1].since)) ++old;

@@ -163,6 +163,10 @@ public:
         const Entry* entry = entryIn(run.begunBy, run);
         return entry ? Run{times().by(run.begunBy, run.series, run.number), entry} : run;
     }
+    // From its beginning to the next one of its series; 0 if it takes place once.
+    Duration intervalOf(const Run& run) const {
+        return times().by(run.version, run.series, run.number + 1).start() - run.start();
+    }
     // For giving back what players had paid for it. None if it was over before.
     std::optional<Run> findCalledOff(const std::string& name, int number) const {
         const auto run = times().findCalledOff(name, number);
@@ -196,11 +200,12 @@ public:
     // Called when somebody has written the file anew: what comes may be another thing than before.
     void follow(std::function<void()> hearer) { written = std::move(hearer); }
 
-    // Those of today, and those of times that began earlier.
+    // Those of use: of today, and of times that began earlier.
     void eachEntry(const std::function<void(const Entry&)>& see) const {
         for (auto& [name, versions] : entries)
             for (auto* version : versions)
-                if (version) std::ranges::for_each(*version, see);
+                for (std::size_t i = 0; version && i < version->size(); ++i)
+                    if (!useless.contains(&(*version)[i])) see((*version)[i]);
     }
 
     // Call this once for each calendar. With `late` the listener is called that much later than each change, so that
@@ -229,6 +234,9 @@ private:
         for (auto& [name, one] : readContent<Map<std::string, Series>>(server, path, names)) {
             const bool isSound = isOfUse(server, path, {name}, [&, &one = one] {
                 if (one.entries.empty()) throw std::runtime_error("the series has no entries");
+                // For a wrong length stands that of another series, which may take place once, for years.
+                if (one.isTooOften() && mistakenPlaces(server, path, writeJson(one), name).contains("length"))
+                    one.length = one.interval;
                 one.check();
             });
             if (isSound)

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+static constexpr int mostAtOnce = 100;  // of one series
+
 static std::int64_t wholeTimes(Duration length, Duration interval) {  // rounds down, also for negative values
     return length / interval - (length % interval < Duration() ? 1 : 0);
 }
@@ -33,11 +35,20 @@ void EventTimes::Series::describe(Fields<Series>& f) {
     f("calledOff", &Series::calledOff);
 }
 
+Duration EventTimes::Series::duration() const {
+    Duration all = length ? length->duration() : Duration();
+    for (auto& stage : stages) all += stage.duration();
+    return all;
+}
+bool EventTimes::Series::isTooOften() const {
+    return interval && toSeconds(duration()) > mostAtOnce * toSeconds(interval->duration());
+}
 void EventTimes::Series::check() const {
     const auto isAboveZero = [](const Period& period) { return period.duration() > Duration(); };
     if (stages.empty() == !length || !std::ranges::all_of(stages, isAboveZero) || (length && !isAboveZero(*length)) ||
         (interval && !isAboveZero(*interval)))
         throw std::runtime_error("the series needs a length or stages, and an interval above 0 or none");
+    if (isTooOften()) throw std::runtime_error("the series begins anew more than 100 times before one is over");
 }
 
 void EventTimes::Times::add(const EventTimes::Version& version) {
@@ -88,7 +99,7 @@ bool EventTimes::Times::isMended(const EventRun& run, const EventRun& later) con
 EventRun EventTimes::Times::runBy(std::size_t version, std::int64_t number) const {
     const Instant start = first + interval * number;
     EventRun run{name, int(number), {start}, version, version, versions[version].mistakes};
-    for (Duration end : versions[version].stageEnds) run.times.push_back(start + end);
+    for (Duration end : versions[version].stageEnds) run.times.push_back(start + std::min(end, latest - start));
     return run;
 }
 

@@ -32,6 +32,7 @@ enum class EventChange { Ended, NextStage, Began };  // the order for changes at
 class EventTimes {
 public:
     static constexpr Instant never = Instant::max();
+    static constexpr Instant latest = std::chrono::sys_days(std::chrono::year(9999) / 12 / 31);  // that a text can name
 
     struct Series {
         Instant first{};                 // when it takes place for the first time
@@ -39,7 +40,9 @@ public:
         std::vector<Period> stages;      // the length of each stage
         std::optional<Period> length;    // used if there are no stages
         std::vector<Instant> calledOff;  // the run that would have begun last at each of these does not take place
-        void check() const;              // throws std::runtime_error if it could never run
+        Duration duration() const;       // of all stages
+        bool isTooOften() const;         // so many of it would run at once that nobody can have meant it
+        void check() const;              // throws std::runtime_error if it could never run, or is too often
         static void describe(Fields<Series>& f);
     };
     struct Version {  // of a series, as it was written from `since` on
@@ -96,9 +99,8 @@ private:
 
         void add(const EventTimes::Version& version);
         bool isTakenOut() const { return versions.back().stageEnds.empty(); }
-        bool has(std::int64_t number) const {  // clients may ask for any: its times must fit into an Instant
-            return number == 0 ||
-                   (number > 0 && interval != Duration() && number <= never.time_since_epoch() / 2 / interval);
+        bool has(std::int64_t number) const {  // clients may ask for any
+            return number == 0 || (number > 0 && interval != Duration() && number <= (latest - first) / interval);
         }
         std::int64_t lastBefore(Instant when) const;  // the number of the last one that has begun; below 0: none
         std::size_t versionAt(Instant when) const;

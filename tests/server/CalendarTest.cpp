@@ -173,6 +173,7 @@ TEST_F(CalendarTest, ASeriesThatCannotRunIsToldAndLeftOut) {
         {"no length", R"({"first": "2026-01-01T00:00:00Z", "entries": [{}]})"},
         {"both", R"({"length": "P1D", "stages": ["P1D"], "entries": [{}]})"},
         {"no time between", R"({"interval": "PT0S", "length": "P1D", "entries": [{}]})"},
+        {"too often", R"({"interval": "PT1M", "length": "P1D", "entries": [{}]})"},
         {"no entries", R"({"interval": "P1D", "length": "P1D"})"},
     };
     GameServer server(settings());

@@ -38,7 +38,7 @@ struct Mistake {
 // Of the same kind as a value, as it stands in the file, and yet nothing that a host can have meant.
 std::vector<std::string> absurdValues(const std::string& value) {
     if (value.starts_with("\"P") && readPeriod(readJson<std::string>(value)))
-        return {R"("PT1S")", R"("PT1M")", R"("P100000D")"};
+        return {R"("PT1S")", R"("PT1M")", R"("P100000D")", R"("P9999999D")"};
     if (value.starts_with('"') && readInstant(readJson<std::string>(value)))
         return {R"("0001-01-01T00:00:00Z")", R"("2999-01-01T00:00:00Z")"};
     const bool isNumber = value.find_first_not_of("-.0123456789") == value.npos;
@@ -143,6 +143,7 @@ std::string mistakesToldBy(const GameServer& server) {
 void expectToPlay(GameServer& server) {
     Phone phone(server);
     phone.reachMenu();
+    if (phone.canTap("closeButton")) phone.tap("closeButton");  // of a message that has lost whom it is for
     const std::pair<const char*, const char*> tabs[] = {{"friends", friendsScreen},
                                                         {"store", storeScreen},
                                                         {"bag", bagInventoryScreen},
@@ -226,6 +227,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {tournaments, R"(["heron", 1,)", R"(["heron", 31,)", "heron has no hole 31"},
         {tournaments, R"("type": "CrestalPassRule")", R"("type": "UserListRule")", "nobody can meet"},
         {tournaments, R"("series": "cup")", R"("series": "cups")", "there is no series cups to follow"},
+        {tournaments, R"("openDuration": "PT4H")", R"("openDuration": "P300D")", "100 times the interval"},
         {"events/tasks.json", R"("DailyFinds")", R"("DailyFind")", "nothing counts DailyFind"},
         {"events/seasons.json", R"("look": ")", R"("look": "old-)", "track.json has no look old-"},
         {"events/cups.json", R"("crestal")", R"("crystal")", "the only series of cups is crestal"},
@@ -233,6 +235,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"events/luckyshot.json", R"("daily")", R"("dayly")", "expected daily, or a name that begins with pause"},
         {"events/clubs.json", R"("dawn")", R"("dwan")", "there is no text guilds.season.dwan-title"},
         {"events/messages.json", R"("coins_medium")", R"("coin_medium")", "there is no reward coin_medium"},
+        {"events/messages.json", R"("length": "P28D")", R"("length": "four weeks")", "cannot read \"four weeks\""},
         {"events/messages.json", R"("heron-nine")", R"("heron-ten")", "no tournament, battle or challenge heron-ten"},
         {"gamedata/qschool.json", R"("modes")", R"("mode")", "no link leads to mode"},
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
@@ -251,6 +254,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
     OwnServer server(files);
     const std::string told = mistakesToldBy(*server);
     for (auto& each : mistakes) EXPECT_NE(told.find(each.told), told.npos) << each.told << " is not in" << told;
+    EXPECT_EQ(told.find("more than 100 times"), told.npos) << "by the length that stands in for another one:" << told;
     expectToPlay(*server);
 }
 

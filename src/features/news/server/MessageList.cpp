@@ -143,9 +143,11 @@ MessageList::Messages MessageList::between(Instant from, Instant to, std::option
     Messages messages;
     auto runs = calendar.between(from, to);
     std::ranges::reverse(runs);
+    std::set<const WrittenMessage*> said;  // by its newest time alone; a gift comes with each
     for (auto& run : runs) {
         auto message = read(*run.entry);
         if (!message) continue;
+        if (!said.insert(run.entry).second && !dynamic_cast<const RewardMessageItem*>(message.get())) continue;
         message->id = run.id();
         message->startDate = run.start();
         message->purgeTime = run.end();

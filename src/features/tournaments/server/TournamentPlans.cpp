@@ -25,6 +25,8 @@ const Division* divisionIn(const std::vector<Division>& all, DivisionType type) 
 
 constexpr std::size_t mostKnown = 64;
 constexpr Duration drawsCutLine = 10s;  // between two stages
+constexpr Duration longestInList = std::chrono::days(365);
+constexpr int mostInList = 100;  // of a series, since players get all of them
 
 std::string asText(const Map<std::string, std::string>& byLanguage) {
     return byLanguage.empty() ? "" : writeJson(byLanguage);
@@ -48,6 +50,10 @@ bool Tournament::isClosed(int stage, Instant when) const {
 
 TournamentPlans::TournamentPlans(GameServer& gameServer) : server(gameServer), calendar(server, "tournaments.json") {
     calendar.tryAll([this](const Calendar<TournamentPlan>::Run& run) {
+        const Duration inList = run.entry->config.openDuration + run.entry->config.closeDuration,
+                       interval = calendar.intervalOf(run);
+        if (inList > longestInList || (interval > Duration() && inList / interval > mostInList))
+            throw std::runtime_error("openDuration and closeDuration: a year at most, and 100 times the interval");
         made(run);
         expectPlayers(server, run.entry->players);
     });
