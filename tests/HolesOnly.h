@@ -11,7 +11,7 @@ inline std::string holesOnly(const engine::Folder& disk) {
     const fs::path made = disk.at("holes-only");
     fs::create_directories(made);
     std::error_code isThere;
-    for (const char* folder : {"courses", "meshes"})
+    for (const char* folder : {"courses", "made", "meshes"})
         fs::create_directory_symlink(fs::absolute("build/content") / folder, made / folder, isThere);
     return made.string();
 }

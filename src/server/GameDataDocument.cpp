@@ -67,11 +67,11 @@ Json assembleGameData(const Folder& folder) {
     return withHash(document.json());
 }
 
-Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes& mistakes) {
+Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes& mistakes, const Folder& notes) {
     Written document = assembleWritten(folder, name, mistakes);
     if (document.members.empty()) return withHash(Json::object());  // the content of a test
     WrittenMistakes none;
-    fillGaps(document, Folder(folder.at("").parent_path() / "courses"), mistakes);
+    fillGaps(document, Folder(folder.at("").parent_path() / "courses"), notes, mistakes);
     writeSettingsAsTexts(document);
     Written sound = document;  // its names are what those in the document must lead to
     const auto names = fromWritten<GlobalGameData>(std::move(sound), none);

@@ -10,14 +10,15 @@ namespace {
 constexpr const char* usualFigures = R"({
   "settings": {
     "pinsEarnedRequired": 10, "rateUsH2HWinsRequired": 5, "rateUsCooldownInHours": 24,
-    "vipTournamentCategorySortOrder": [{"categoryName": "Featured", "sortPriority": 30}],
+    "vipTournamentCategorySortOrder": [{"categoryName": "Featured", "sortPriority": 0}],
     "chatAntiSpamSettings": [{"maxAllowed": 5, "durationInSecs": 10}],
     "inGameChatEmojis": [], "clubsUnlockDivisionId": 1, "userImageUploadDivisionId": 2,
-    "unlockPinSlot1": 3, "unlockPinSlot2": 6, "bannerAutoScrollDuration": 8, "toasterAutoScrollDuration": 8,
+    "unlockPinSlot1": 3, "unlockPinSlot2": 6, "bannerAutoScrollDuration": 8.0, "toasterAutoScrollDuration": 8.0,
+    "matchesForSecondTour": 6, "maxNotificationsIn24Hours": 6,
     "specialOfferPriorityResetCooldownInHours": 24, "courseMasteryPinChargesPer9Holes": 3,
     "courseMasteryPinChargesPerBattleStage": 1, "courseMasteryPinChargesPerH2H": 1, "coinsForSpareCommonCard": 2,
     "coinsForSpareRareCard": 6, "coinsForSpareEpicCard": 20, "guildMaxMembers": 25, "guildCreateCostPC": 35,
-    "guildBenchWarmerThreshold": 50, "guildBattleBonusPlayerMinimum": 1, "vipShotStartDelay": 4,
+    "guildBenchWarmerThreshold": 50, "guildBattleBonusPlayerMinimum": 1, "vipShotStartDelay": 4.0,
     "termsURL": "/pages/terms", "privacyURL": "/pages/privacy", "twitterURL": "/pages/news",
     "discordURL": "/pages/help"
   },
@@ -65,8 +66,12 @@ Written usualGameData() {
 
 bool isText(const Written& written) { return written.plain.as<std::string>(); }
 
+// Nobody means less than nothing, or a thousand times the usual figure. Where that one has a fraction, others may, too.
 bool isAlike(const Written& written, const Written& usual) {
-    return written.kind == usual.kind && isText(written) == isText(usual);
+    if (written.kind != usual.kind || isText(written) != isText(usual)) return false;
+    const double most = 1000 * usual.plain.asDouble(), its = written.plain.asDouble(-1);
+    const bool isWhole = written.plain.as<std::int64_t>();
+    return most == 0 || (its >= 0 && its <= most && (isWhole || usual.plain.as<double>()));
 }
 
 // Figures that nothing stands beside: where one is missing or is of another kind, the usual one counts. Where the usual
@@ -93,43 +98,58 @@ void followUsual(Written& written, const Written& usual, WrittenMistakes& mistak
     });
 }
 
+// `usual` stands in for less.
+void expectAtLeast(std::int64_t least, const char* name, Written& record, std::int64_t usual,
+                   WrittenMistakes& mistakes) {
+    Written* figure = record.member(name);
+    if (!figure || !figure->plain.as<std::int64_t>() || figure->plain.asInt() >= least) return;
+    mistakes.add(*figure, name, "expected " + std::to_string(least) + " or more");
+    figure->plain = Json(usual);
+}
+
 // Rounds are counted by the number and the par of each hole. Below par 3, good golfers would need no strokes at all.
 void completeHole(Written& hole, std::int64_t number, WrittenMistakes& mistakes) {
     if (hole.kind != Kind::Object) return;
-    const struct {
-        const char* name;
-        std::int64_t least, usual;
-    } figures[] = {{"hole", 1, number}, {"par", 3, 4}};
-    for (auto& [name, least, usual] : figures) {
-        if (!hole.member(name)) hole.members.emplace_back(name, Written{.kind = Kind::Plain, .plain = Json(0)});
-        Json& figure = hole.member(name)->plain;
-        if (!figure.as<std::int64_t>() || figure.asInt() >= least) continue;
-        mistakes.add(hole, name, "expected " + std::to_string(least) + " or more");
-        figure = Json(usual);
-    }
+    for (const char* name : {"hole", "par"})
+        if (!hole.member(name))
+            hole.members.emplace_back(
+                name, Written{.kind = Kind::Plain, .plain = Json(0), .file = hole.file, .line = hole.line});
+    expectAtLeast(1, "hole", hole, number, mistakes);
+    expectAtLeast(3, "par", hole, 4, mistakes);
 }
 
-// Nobody can play what the course maker has no text of.
-void leaveOutMissingHoles(Written& holes, const Folder& course, WrittenMistakes& mistakes) {
+// Nobody can play what the course maker has no text of, or has never made. It leaves a note of each hole that it makes;
+// without any notes, all count as made.
+void leaveOutMissingHoles(Written& holes, const std::string& course, const Folder& texts, const Folder& notes,
+                          WrittenMistakes& mistakes) {
     std::erase_if(holes.elements, [&](const Written& hole) {
         const Written* number = hole.member("hole");
         if (!number || !number->plain.as<std::int64_t>()) return false;
-        const std::string file = std::to_string(number->plain.asInt()) + ".txt";
-        if (course.exists("hole-" + file) || course.exists("hole-0" + file)) return false;
-        return mistakes.add(*number, "hole", "there is no " + course.at("hole-" + file).string()), true;
+        const std::string digits = std::to_string(number->plain.asInt()), text = course + "/hole-" + digits + ".txt";
+        const auto isIn = [&](const Folder& folder, const char* ending) {
+            const auto has = [&](const char* name) { return folder.exists(course + name + digits + ending); };
+            return has("/hole-") || has("/hole-0");
+        };
+        const bool isWritten = isIn(texts, ".txt"), wasMade = !notes.exists("") || isIn(notes, "");
+        if (wasMade && (isWritten || !texts.exists(course))) return false;
+        mistakes.add(
+            *number, "hole",
+            isWritten ? "nobody can play it before its text is mended" : "there is no " + texts.at(text).string());
+        return true;
     });
 }
 
 // A course whose files are not found is played from those that are called like itself.
-void completeCourses(Written& document, const Folder& files, WrittenMistakes& mistakes) {
+void completeCourses(Written& document, const Folder& files, const Folder& notes, WrittenMistakes& mistakes) {
     Written* courses = document.member("courseConfig");
     if (!courses) return;
-    const auto isThere = [&](const std::string& name) {
+    const auto isName = [](const std::string& name) {
         const auto isPlain = [](unsigned char letter) {
             return std::isalnum(letter) || letter == '_' || letter == '-';
         };
-        return !name.empty() && std::ranges::all_of(name, isPlain) && files.exists(name);
+        return !name.empty() && std::ranges::all_of(name, isPlain);
     };
+    const auto isThere = [&](const std::string& name) { return isName(name) && files.exists(name); };
     for (auto& [id, course] : courses->members) {
         if (course.kind != Kind::Object) continue;
         Written* asset = course.member("asset");
@@ -143,25 +163,42 @@ void completeCourses(Written& document, const Folder& files, WrittenMistakes& mi
             for (std::size_t i = 0; i < holes->elements.size(); ++i)
                 completeHole(holes->elements[i], std::int64_t(i) + 1, mistakes);
             const std::string played = course.member("asset")->plain.asText();
-            if (isThere(played)) leaveOutMissingHoles(*holes, files.inside(played), mistakes);
+            if (isName(played)) leaveOutMissingHoles(*holes, played, files, notes, mistakes);
         }
     }
 }
 
 // Newcomers begin on the first tour. If it is lost, it is like the one beside it. Others may have been taken out.
 void completeTours(Written& tours, WrittenMistakes& mistakes) {
+    std::set<std::string> ids;
+    for (auto& [name, tour] : tours.members) {  // one that was copied may still say the other one's
+        const auto number = readNumber<std::int64_t>(name);
+        Written *its = tour.member("tour"), *id = tour.member("matchConfigId");
+        if (number && its && its->plain.as<std::int64_t>() && its->plain.asInt() != *number) {
+            mistakes.add(*its, "tour", "this is tour " + name);
+            its->plain = Json(*number);
+        }
+        if (id && isText(*id) && !ids.insert(id->plain.asText()).second) {
+            mistakes.add(*id, "matchConfigId", "another tour has it");
+            *id = Written{.kind = Kind::Plain, .plain = Json(name)};
+        }
+        for (const char* fee : {"coinCost", "sponsorshipCost", "friendChallengeCoinCost"})
+            expectAtLeast(0, fee, tour, 0, mistakes);
+    }
     if (tours.members.empty() || tours.member("1")) return;
     mistakes.add(tours, "1", "is missing");
     tours.members.emplace(tours.members.begin(), "1", Written());
 }
 // Otherwise newcomers could play nowhere.
 void openFirstTour(Written& tours, WrittenMistakes& mistakes) {
-    constexpr const char* trophies = "trophiesRequiredToUnlock";
+    constexpr int firstCoins = 1000;  // what newcomers have
     Written* first = tours.member("1");
-    Written* needed = first ? first->member(trophies) : nullptr;
-    if (!needed || needed->plain == Json(0)) return;
-    mistakes.add(*needed, trophies, "the first tour is open to all");
-    *needed = Written{.kind = Kind::Plain, .plain = Json(0)};
+    for (const auto& [name, most] : {std::pair("trophiesRequiredToUnlock", 0), std::pair("coinCost", firstCoins)}) {
+        Written* needed = first ? first->member(name) : nullptr;
+        if (!needed || needed->plain.asInt() <= most) continue;
+        mistakes.add(*needed, name, "the first tour is open to all");
+        *needed = Written{.kind = Kind::Plain, .plain = Json(most)};
+    }
 }
 
 std::string replaced(std::string text, const std::string& what, const std::string& by) {
@@ -219,9 +256,9 @@ void completeTunings(Written& tunings, const Written& usual) {
 
 }
 
-void fillGaps(Written& gameData, const Folder& courses, WrittenMistakes& mistakes) {
+void fillGaps(Written& gameData, const Folder& courses, const Folder& notes, WrittenMistakes& mistakes) {
     followUsual(gameData, usualGameData(), mistakes);
-    completeCourses(gameData, courses, mistakes);
+    completeCourses(gameData, courses, notes, mistakes);
     if (Written* tours = gameData.member("h2hConfig")) completeTours(*tours, mistakes);
 }
 void fillLastGaps(Written& gameData, WrittenMistakes& mistakes) {

@@ -165,10 +165,11 @@ void expectToPlay(GameServer& server) {
     ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }, 10)) << phone.whatIsThere();
     finger.play();
     phone.rest(6);
-    endHole(server, phone.user()->id, -1);  // the rest of it would take minutes
+    // The rest of it would take minutes. With a wrong figure of a club, the other golfer may have given up by now.
+    if (matchPlayedBy(server, phone.user()->id)) endHole(server, phone.user()->id, -1);
     // With a wrong figure of a club or a ground, the ball may roll for half a minute.
     ASSERT_TRUE(phone.runUntil([&] { return phone.shows(matchResultsScreen); }, 60)) << phone.whatIsThere();
-    phone.tap("quietButton");
+    phone.tap("closeButton");
     EXPECT_TRUE(phone.runUntil([&] { return phone.canTap("playFlag"); }, 10)) << phone.whatIsThere();
 }
 
@@ -241,12 +242,20 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
         {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected 3 or more"},
         {"gamedata/courses.json", "[4, 3]]", "[4, 3], [5, 4]]", "courses/whisper/hole-5.txt"},
+        {"gamedata/courses.json", "[9, 5]]", "[9, 5], [10, 4]]", "nobody can play it before its text is mended"},
+        {"gamedata/tours.json", R"(["whisper", 3,)", R"(["heron", 10,)", "heron has no hole 10"},
+        {"gamedata/tours.json", R"("tour": 2, "matchConfigId": "tour-2")", R"("tour": 1, "matchConfigId": "tour-1")",
+         "this is tour 2"},
+        {"gamedata/tours.json", R"("coinCost": 100,)", R"("coinCost": 1000000000,)", "the first tour is open to all"},
+        {"gamedata/tours.json", R"("coinCost": 200,)", R"("coinCost": -1,)", "coinCost: expected 0 or more"},
+        {"gamedata/settings.json", R"("pinsEarnedRequired": 10)", R"("pinsEarnedRequired": 1000000000)",
+         "expected something like 10"},
         {"clubs/talk.json", R"("leader": {)", R"("leeder": {)", "nobody speaks of leeder"},
         {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},
         {"Data/Localization/en.lang", "\",\n", ",\n", "a quote is missing"},
     };
-    Files files;
+    Files files{{"courses/heron/hole-10.txt", "hole\n"}};  // never made
     for (auto& each : mistakes) {
         std::string& text = files.try_emplace(each.file, Folder("content").read(each.file).value()).first->second;
         text.replace(text.find(each.what), std::string_view(each.what).size(), each.by);
