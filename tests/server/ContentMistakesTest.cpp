@@ -238,6 +238,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"gamedata/challenges.json", R"(["whisper", 1,)", R"(["whisper", 31,)", "whisper has no hole 31"},
         {"gamedata/courses.json", R"("hole", "par")", R"("hole", "pars")", "par: expected 3 or more"},
         {"gamedata/courses.json", "[4, 3]]", "[4, 3], [5, 4]]", "courses/whisper/hole-5.txt"},
+        {"gamedata/looks.json", R"("frames")", R"("frame")", "frames: is missing"},
         {"clubs/talk.json", R"("leader": {)", R"("leeder": {)", "nobody speaks of leeder"},
         {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},
