@@ -7,9 +7,12 @@
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
+#include "engine/log/ContentMistake.h"
 #include "menu/HudController.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -30,6 +33,23 @@ void GameSceneManager::created() {
                                                                               &GameSceneManager::startupInitializer);
 }
 
+// The game could show nothing without these.
+static void expectWhole() {
+    const auto* interface = UIManager::instance();
+    std::string missing;
+    for (LayerType level : {LayerType::Background, LayerType::Screen, LayerType::Gameplay, LayerType::HUD,
+                            LayerType::Popups, LayerType::Notification})
+        if (interface && !interface->getUILayer(level)) missing = "UILayer " + std::string(enumText(level));
+    if (!interface) missing = "UIManager";
+    if (!InputLockManager::instance()) missing = "InputLockManager";
+    if (!missing.empty()) missing = "Common/Interface.blueprint: " + missing;
+    if (!FlowManager::instance()) missing = "Scenes/GameScene.blueprint: FlowManager";
+    if (missing.empty()) return;
+    missing += " is missing";
+    tellContentMistake("blueprints/Blueprints/" + missing);
+    throw std::runtime_error(missing);
+}
+
 Routine GameSceneManager::startupInitializer() {
     LOG_INFO("GameScene start loading");
     const auto isRead = world().part<Blueprints>().readAhead({"Scenes/GameScene"});
@@ -38,6 +58,7 @@ Routine GameSceneManager::startupInitializer() {
     try {
         world().clearScene();
         Blueprint::load(world(), "Scenes/GameScene")->instantiate();
+        expectWhole();
     } catch (const std::exception& error) {
         mistake = error.what();
     }

@@ -57,7 +57,8 @@ void MenuTabs::build() {
                     .screen = mainMenuScreen,
                     .menu = "HOME"});
     std::ranges::stable_sort(tabs, {}, &MenuEntries::Tab::place);
-    for (auto& tab : tabs) place.instantiate(places.get()).get<MenuTab>()->show(tab);
+    for (auto& tab : tabs)
+        if (auto* made = place.instantiate(places.get()).get<MenuTab>()) made->show(tab);
     group->onTabSelected.subscribe(this, [this](int index, UISelectableBase*) { handleTabChange(index); });
     highlight();
     // Reads the screens in the background, so that each one opens at once when it is tapped.

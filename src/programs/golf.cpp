@@ -49,6 +49,7 @@ static void writePicture(World& world, const std::string& file) {
         world.part<Graphics>().device().clear({0, 0, 0, 1});
         world.frame(frameTime);
         tellUnlessOpened(world);
+        if (Device::current().wantsToQuit()) throw std::runtime_error("The game can't start.");
         std::this_thread::sleep_for(std::chrono::duration<float>(frameTime));
     };
     const auto begin = std::chrono::steady_clock::now();

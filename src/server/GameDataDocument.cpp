@@ -76,6 +76,8 @@ Json readGameData(const Folder& folder, const std::string& name, WrittenMistakes
     Written sound = document;  // its names are what those in the document must lead to
     const auto names = fromWritten<GlobalGameData>(std::move(sound), none);
     engine::detail::mendWritten(document, typeOf<GlobalGameData>(), mistakes, referencesTo(names));
+    for (const Field& each : static_cast<const RecordType&>(typeOf<GlobalGameData>()).get().fields)
+        if (each.name != "shaHash" && !document.member(each.name)) mistakes.add(document, each.name, "is missing");
     fillLastGaps(document, mistakes);
     return withHash(document.json());
 }

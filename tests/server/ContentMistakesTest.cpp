@@ -250,6 +250,7 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         {"gamedata/tours.json", R"("coinCost": 200,)", R"("coinCost": -1,)", "coinCost: expected 0 or more"},
         {"gamedata/settings.json", R"("pinsEarnedRequired": 10)", R"("pinsEarnedRequired": 1000000000)",
          "expected something like 10"},
+        {"gamedata/looks.json", R"("frames")", R"("frame")", "frames: is missing"},
         {"clubs/talk.json", R"("leader": {)", R"("leeder": {)", "nobody speaks of leeder"},
         {"films/films.json", R"("whisper 1")", R"("whisper")", "there is no such hole"},
         {"gamedata/balls.json", R"("powerMult": 1,)", R"("powerMult": "far",)", "powerMult: expected a number"},

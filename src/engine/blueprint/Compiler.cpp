@@ -79,7 +79,10 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     std::string fileName = fileOf(path), name = shortName(path);
     if (auto found = known.find(fileName); found != known.end()) return found->second;
     auto text = world.part<Content>().read(fileName);
-    if (!text) throw std::runtime_error("there is no blueprint \"" + path + "\"");
+    if (!text) {
+        tellContentMistake(fileName + ": is missing");
+        throw std::runtime_error("there is no blueprint \"" + path + "\"");
+    }
     if (std::ranges::find(reading, fileName) != reading.end())
         throw BlueprintError({{name + ".blueprint", 1, "the blueprint contains itself", Mistake::Cost::Blueprint}});
     reading.push_back(fileName);

@@ -22,6 +22,10 @@ SlotPool& slots() {
 
 }
 
+void detail::throwMissing(const char* reader) {
+    throw std::logic_error(std::string("a destroyed or missing object was used: ") + reader);
+}
+
 detail::RefSlot* Object::refSlot() const {
     if (slot) return slot;
     SlotPool& pool = slots();

@@ -8,6 +8,7 @@ namespace detail {
 struct RefSlot {
     std::uint32_t generation = 0;
 };
+[[noreturn]] void throwMissing(const char* reader);
 }
 
 // Base of everything that a Ref can point to and that can own callbacks: nodes, components, managers, services.
@@ -71,6 +72,7 @@ private:
     T* checked() const {
         T* target = get();
         assert(target && "a Ref to a destroyed or missing object was used");
+        if (!target) detail::throwMissing(__PRETTY_FUNCTION__);
         return target;
     }
 

@@ -86,6 +86,12 @@ void Material::changeKeyword(const std::string& keyword, bool isOn) {
     if (isOn ? keywords.insert(keyword).second : keywords.erase(keyword) > 0) programs.clear();
 }
 
+static bool isKnown(const std::string& keyword, const ShaderTexts& shader) {
+    const std::string asked = "def " + keyword + "\n";
+    return materialShader(shader.vertex).find(asked) != std::string::npos ||
+           materialShader(shader.fragment).find(asked) != std::string::npos;
+}
+
 ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
     for (const Made& made : programs)
         if (made.way == way && made.sceneryRevision == scenery.keywordRevision()) return *made.program;
@@ -144,7 +150,12 @@ MaterialPointer Materials::load(const std::string& path) {
     material->queue = file.queue.value_or(file.blend == Blend::None ? Queue::solid : Queue::transparent);
     material->writesDepth = file.blend == Blend::None;
     if (file.twoSided) material->cull = Cull::None;
-    for (const auto& keyword : file.keywords) material->enable(keyword);
+    for (const auto& keyword : file.keywords) {
+        material->enable(keyword);
+        const auto shader = shaderKinds().find(file.shader);
+        if (shader != shaderKinds().end() && !isKnown(keyword, shader->second))
+            tellContentMistake(fileOf(path) + ": unknown keyword \"" + keyword + "\"");
+    }
     for (const auto& [name, number] : file.numbers) material->values.set(name, number);
     for (const auto& [name, color] : file.colors) material->setColor(name, *readColor(color.path));
     if (!file.color.path.empty()) material->setColor("color", *readColor(file.color.path));

@@ -52,6 +52,7 @@ void ProfilePicController::describe(Fields<ProfilePicController>& f) {
 
 void ProfilePicController::created() {
     if (!profilePicImage) profilePicImage = node().findBelow<WebImage>(Inactive::Include);
+    if (!profilePicImage) profilePicImage = node().add<WebImage>();  // shows nothing
     node().getOrAdd<ProfileButton>();
     if (!world().part<Blueprints>().isPreview) showDefaultPicture();  // until it is known who stands here
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
@@ -166,8 +167,10 @@ Promise<> ProfilePicController::setUserAndImageOverrideFrameAndIcon(const Social
 static void addFrame(ProfilePicController& player) {
     constexpr float share = 0.38f, over = 0.05f;
     Node& frame = Blueprint::load(player.world(), "Components/StarFrame")->instantiate(&player.node());
-    player.frameImage = frame.child("frameImage")->get<WebImage>();
-    player.iconImage = frame.child("iconImage")->get<WebImage>();
+    Node *picture = frame.child("frameImage"), *icon = frame.child("iconImage");
+    if (!picture || !icon) return frame.destroy();
+    player.frameImage = picture->getOrAdd<WebImage>();
+    player.iconImage = icon->getOrAdd<WebImage>();
     Element& sign = *Element::of(player.iconImage->node());
     sign.setAnchors(Vec2(1 + over - share), Vec2(1 + over));
     sign.setOffsets({}, {});
@@ -176,6 +179,7 @@ static void addFrame(ProfilePicController& player) {
 void ProfilePicController::showFrame(const std::string& name, bool hasIcon) {
     if (!frameImage && name.empty()) return;
     if (!frameImage) addFrame(*this);
+    if (!frameImage) return;
     iconImage->node().setActive(hasIcon && !name.empty());
     if (name.empty()) return frameImage->setToDefaultImage();
     frameImage->setImageUrl(imageHost() + "/FRAME_" + name + ".png").ifPossible();

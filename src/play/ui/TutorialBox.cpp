@@ -15,7 +15,7 @@ void TutorialBox::describe(Fields<TutorialBox>& f) {
     f.optional("onEnterSFXClip", &TutorialBox::onEnterSFXClip);
 }
 
-void TutorialBox::created() { frameCanvas = node().get<CanvasGroup>(); }
+void TutorialBox::created() { frameCanvas = node().getOrAdd<CanvasGroup>(); }
 
 void TutorialBox::setBodyText(const std::string& text) { body->setText(text); }
 void TutorialBox::setHintText(const std::string& text) {

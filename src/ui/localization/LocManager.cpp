@@ -138,9 +138,10 @@ bool LocManager::readStoredCopy() {
 
 OrderedMap<std::string, std::string> builtInTexts(World& world, const std::string& code) {
     const std::string file = builtInFile(code);
+    const auto text = world.part<Content>().read(file);
+    if (!text) tellContentMistake(file + ": is missing");
     WrittenMistakes mistakes;  // the server tells them
-    return readWritten<OrderedMap<std::string, std::string>>(world.part<Content>().read(file).value_or("{}"), file,
-                                                             mistakes);
+    return readWritten<OrderedMap<std::string, std::string>>(text.value_or("{}"), file, mistakes);
 }
 
 bool LocManager::readBuiltInCopy(const std::string& code) {

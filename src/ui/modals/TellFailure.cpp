@@ -13,16 +13,23 @@ bool wasCalledOff(const Failure& failure) {
     return failure.as<DownloadAbortedException>();
 }
 
+// As where a window lacks something in its blueprint: nothing is wrong with the connection.
+static bool isOurFault(const Failure& failure) {
+    const auto* quiet = failure.as<NonFatalException>();
+    return quiet ? quiet->cause && isOurFault(quiet->cause) : failure.as<std::logic_error>() != nullptr;
+}
+
 void tellFailure(const Failure& failure) {
     if (wasCalledOff(failure)) return;
-    const bool isRefusal = failure.as<ServiceApiException>();  // an answer: nothing is wrong with the connection
+    const char* why = failure.as<ServiceApiException>() ? "we-sorry.refused"  // an answer
+                      : isOurFault(failure)             ? "we-sorry.fault"
+                                                        : "we-sorry.body";
     // Later listeners may have something worse to report.
-    World::current().post([isRefusal] {
+    World::current().post([why] {
         auto* interface = UIManager::instance();
         const auto* fatal = FatalMessageManager::instance();
         if (!interface || (fatal && fatal->busy())) return;
-        (void)interface->openGenericPopup(translate("common", "we-sorry"),
-                                          translate("common", isRefusal ? "we-sorry.refused" : "we-sorry.body"));
+        (void)interface->openGenericPopup(translate("common", "we-sorry"), translate("common", why));
     });
 }
 

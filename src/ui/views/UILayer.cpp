@@ -62,6 +62,8 @@ UIView* UILayer::createViewFromPath(const std::string& path, const ViewData& dat
     }
     Node* made = makeFromTemplate(world(), path, &node());
     UIView* view = made ? made->get<UIView>() : nullptr;
+    if (!made && !world().part<Blueprints>().exists(path))
+        tellContentMistake("blueprints/" + path + ".blueprint: is missing");
     if (!view) {
         if (made) made->destroy();
         return nullptr;
@@ -90,7 +92,7 @@ ViewPromise UILayer::loadView(UIView* view, const ViewData& data, bool reverseAn
 ViewPromise UILayer::load(UIView* view, const ViewData& data, Way way) {
     if (!view) {
         ViewPromise none("NullViewPromise");
-        none.reject(std::runtime_error("Can't load null view"));
+        none.reject(std::logic_error("Can't load null view"));
         return none;
     }
     if (view->loadState == UIView::LoadState::LOADING || view->loadState == UIView::LoadState::DONE_LOADING) {

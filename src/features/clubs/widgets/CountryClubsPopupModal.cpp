@@ -60,9 +60,10 @@ void CountryClubsPopupModal::beginLoad(const ViewPromise& loadPromise, const Vie
     nameInputField->setTextSilently(loadData.nameInputText);
     descriptionInputField->node().setActive(loadData.showDescriptionInput);
     descriptionInputField->setTextSilently(loadData.descriptionInputText);
-    descriptionInputField->hint->setText(loadData.descriptionInputPlaceholder.empty()
-                                             ? translate("guilds", "enter-description-placeholder")
-                                             : loadData.descriptionInputPlaceholder);
+    if (auto& hint = descriptionInputField->hint)
+        hint->setText(loadData.descriptionInputPlaceholder.empty()
+                          ? translate("guilds", "enter-description-placeholder")
+                          : loadData.descriptionInputPlaceholder);
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

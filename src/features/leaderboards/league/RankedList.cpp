@@ -38,7 +38,7 @@ void RankedList::show(LeaderboardList::Data rows, std::optional<int> placeBefore
 void RankedList::tellStory(const LeaderboardItemData& own, int placeBefore, const LeaderboardList::Data& rows) {
     const auto before = std::ranges::find_if(
         rows, [&](auto& row) { return !row->zoneType && !row->isUserRow && row->rank == placeBefore; });
-    if (before == rows.end()) return;
+    if (before == rows.end() || list->templates.empty()) return;
     Node& copy = list->templates[0].blueprint.instantiate(&node());
     auto& row = *copy.get<LeaderboardRow>();
     row.Setup(std::make_shared<LeaderboardItemData>(own));
