@@ -8,7 +8,7 @@ namespace Game {
 // What all seasons have in common, as designers write it in content/events/track.json.
 struct SeasonTrack {
     struct Look {
-        Json name;  // by language
+        Map<std::string, std::string> name;  // by language
         std::string picture, logo;
         std::string passColor, passWithRanksColor;  // "#RRGGBB", of the two cards in the store
         static void describe(Fields<Look>& f);
