@@ -20,9 +20,11 @@ struct RandomUser {
         phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
         if (random.between(0, 10) == 0) phone.press(Key::Back);
     }
+    // The window that shows what a bag held has a "playButton", too, and may come by itself.
+    static bool isHome(Phone& phone) { return phone.canTap("playButton") && phone.canTap("settings"); }
     // The back key always leads home; a bag is opened to its end, and a round is left by its menu.
     void goHome(Phone& phone) {
-        for (int i = 0; i < 30 && !phone.canTap("playButton"); ++i) {
+        for (int i = 0; i < 30 && !isHome(phone); ++i) {
             if (phone.canTap("flagButton")) {  // a message that has to be read
                 phone.tap("flagButton", 5);
                 continue;
@@ -31,13 +33,13 @@ struct RandomUser {
             if (phone.canTap("saveExitButton")) phone.tap("saveExitButton");
             phone.press(Key::Back), phone.rest(1);
         }
-        EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
+        EXPECT_TRUE(isHome(phone)) << phone.whatIsThere() << " after " << story;
         phone.rest(2);
     }
     // Goes there from home again and again, over a poor link. In the end the player is home, and nothing of it is left.
     void liveIn(Phone& phone, const std::string& place, int steps = 60) {
         for (int step = 0; step < steps; ++step) {
-            if (phone.canTap("playButton")) phone.tap(place);
+            if (isHome(phone)) phone.tap(place);
             if (random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = random.between(1, 4);
             touchSomething(phone);
         }

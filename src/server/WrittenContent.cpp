@@ -126,7 +126,8 @@ void expectPlayers(GameServer& server, const std::vector<std::string>& ids, cons
 
 std::string missingText(const GameServer& server, const std::string& key) {
     const auto texts = Folder(server.settings().content).read("Data/Localization/en.lang");
-    return !texts || texts->find("\"" + key + "\":") != texts->npos ? "" : "there is no text " + key;
+    const bool isReadable = texts && texts->find('\0') == texts->npos;  // else that alone is told
+    return !isReadable || texts->find("\"" + key + "\":") != texts->npos ? "" : "there is no text " + key;
 }
 
 // What is wrong in the content. All servers of this process that use the same folder share it.

@@ -41,8 +41,9 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     old.tapText("settings", "secured-button");
     old.type(number);
     old.press(Key::Enter);
-    old.type(old.code() == "111111" ? "222222" : "111111");
-    old.press(Key::Enter);
+    const std::string half = old.code() == "111111" ? "222" : "111";
+    old.type(half), old.press(Key::Enter);  // too early
+    old.type(half), old.press(Key::Enter);
     old.tapText("common", "ok");  // that was not the code
     old.tap("noCodeReceivedBtn");
     old.tap("resendCodeBtn");

@@ -261,8 +261,13 @@ TEST(ContentMistakes, AreToldAndCostNobodyAnythingElse) {
         std::string& text = files.try_emplace(each.file, Folder("content").read(each.file).value()).first->second;
         text.replace(text.find(each.what), std::string_view(each.what).size(), each.by);
     }
+    // Saved in the letters of one country, it has hardly a Japanese name.
+    std::string& names = files["people/names.json"] = Folder("content").read("people/names.json").value();
+    std::ranges::replace_if(
+        names, [](char letter) { return letter < 0; }, '\xff');
     OwnServer server(files);
     const std::string told = mistakesToldBy(*server);
+    EXPECT_NE(told.find("the file is not saved as UTF-8"), told.npos) << told;
     for (auto& each : mistakes) EXPECT_NE(told.find(each.told), told.npos) << each.told << " is not in" << told;
     EXPECT_EQ(told.find("more than 100 times"), told.npos) << "by the length that stands in for another one:" << told;
     expectToPlay(*server);

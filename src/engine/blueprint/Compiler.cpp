@@ -2,6 +2,7 @@
 #include "engine/async/Background.h"
 #include "engine/files/Content.h"
 #include "engine/log/ContentMistake.h"
+#include "engine/text/Letters.h"
 
 namespace engine {
 
@@ -89,7 +90,11 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     std::vector<Mistake> mistakes;
     Plan plan;
     try {
-        plan = BlueprintCompiler(*this, parse(name, *text, mistakes), mistakes).compile();
+        const bool isText = text->find('\0') == text->npos;
+        if (const int line = lineOfForeignLetter(*text))
+            mistakes.push_back(
+                {name + ".blueprint", line, notUtf8, isText ? Mistake::Cost::Setting : Mistake::Cost::Blueprint});
+        if (isText) plan = BlueprintCompiler(*this, parse(name, *text, mistakes), mistakes).compile();
     } catch (const BlueprintError& inner) {
         mistakes.insert(mistakes.end(), inner.mistakes.begin(), inner.mistakes.end());
     }

@@ -2,6 +2,7 @@
 
 #include "engine/describe/JsonScanner.h"
 #include "engine/describe/WrittenMend.h"
+#include "engine/text/Letters.h"
 
 namespace engine {
 
@@ -100,10 +101,18 @@ private:
 }
 
 Written parseWritten(std::string_view text, const std::string& file, WrittenMistakes& mistakes) {
-    const auto mended = detail::mendSigns(text, file, mistakes);
+    const int foreign = lineOfForeignLetter(text);
+    WrittenMistakes consequences, &told = foreign ? consequences : mistakes;  // one line is enough for such a file
+    if (foreign) {
+        Written place;
+        place.file = std::make_shared<const std::string>(file), place.line = foreign;
+        mistakes.add(place, "", notUtf8);
+    }
+    if (text.find('\0') != text.npos) return {};
+    const auto mended = detail::mendSigns(text, file, told);
     if (!mended) return {};
-    Written all = WrittenReader(*mended, file, mistakes).document();
-    detail::writeTablesOut(all, mistakes);
+    Written all = WrittenReader(*mended, file, told).document();
+    detail::writeTablesOut(all, told);
     return all;
 }
 

@@ -15,6 +15,15 @@ bool turnsDirection(char32_t character);  // of the text behind it, whatever its
 char32_t narrow(char32_t character);
 std::string narrow(std::string_view text);
 
+char32_t smallLetter(char32_t character);  // of every script that has small letters
+// For searches: "ozil" finds "Özil", and "ital" finds "İtalya". Small and narrow letters, without accents.
+std::string plainLetters(std::string_view text);
+
+// Some editors don't save a file as UTF-8. This is the line of the first letter that is none, or 0. In UTF-16 that is
+// the first line: it is full of zeros, which count as foreign.
+int lineOfForeignLetter(std::string_view text);
+constexpr const char* notUtf8 = "the file is not saved as UTF-8";
+
 bool letterBeginsAt(std::u32string_view text, std::size_t at);       // true at both ends of the text
 std::size_t letterBefore(std::u32string_view text, std::size_t at);  // where that one begins; 0 at the start
 std::size_t letterAfter(std::u32string_view text, std::size_t at);   // where it ends

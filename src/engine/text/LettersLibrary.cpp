@@ -1,4 +1,5 @@
 #include <hb.h>
+#include <wctype.h>
 
 #include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
@@ -63,6 +64,35 @@ std::string narrow(std::string_view text) {
     std::u32string letters = decodeUtf8(text);
     for (char32_t& letter : letters) letter = narrow(letter);
     return encodeUtf8(letters);
+}
+
+char32_t smallLetter(char32_t character) {
+    static const locale_t everyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return everyScript ? char32_t(towlower_l(wint_t(character), everyScript)) : character;
+}
+
+std::string plainLetters(std::string_view text) {
+    constexpr char32_t dotless = 0x131;  // the small letter of a Turkish I, which elsewhere has a dot
+    std::u32string plain;
+    for (char32_t letter : decodeUtf8(text)) {
+        letter = smallLetter(narrow(letter));
+        hb_codepoint_t base = 0, accent = 0;
+        while (hb_unicode_decompose(hb_unicode_funcs_get_default(), letter, &base, &accent) && isAccent(accent))
+            letter = base;
+        if (!isAccent(letter)) plain += letter == dotless ? U'i' : letter;
+    }
+    return encodeUtf8(plain);
+}
+
+int lineOfForeignLetter(std::string_view text) {
+    const char *at = text.data(), *end = at + text.size();
+    int line = 1;
+    for (int length = 0; at != end; at += length) {
+        length = *at ? characterLength(at, end) : 0;
+        if (!length) return line;
+        line += *at == '\n';
+    }
+    return 0;
 }
 
 bool letterBeginsAt(std::u32string_view text, std::size_t at) {

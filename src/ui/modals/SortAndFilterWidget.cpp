@@ -1,8 +1,7 @@
 #include "ui/modals/SortAndFilterWidget.h"
 
-#include <wctype.h>
-
 #include "core/text/Translation.h"
+#include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
@@ -17,12 +16,9 @@ const ComponentClass<filterTagItemController> filterTagItemControllerClass("filt
 const ComponentClass<SortAndFilterWidget> sortAndFilterWidgetClass("SortAndFilterWidget");
 constexpr Seconds searchOffDelay = 0.4s;  // meanwhile the keyboard goes down
 
-// Works for every script that has small letters.
 std::string lowerCase(const std::string& text) {
-    static const locale_t everyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     std::u32string letters = decodeUtf8(text);
-    if (everyScript)
-        for (char32_t& letter : letters) letter = char32_t(towlower_l(wint_t(letter), everyScript));
+    for (char32_t& letter : letters) letter = smallLetter(letter);
     return encodeUtf8(letters);
 }
 

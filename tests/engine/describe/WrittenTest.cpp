@@ -56,6 +56,7 @@ TEST(Written, AMistakeCostsNothingElse) {
         {R"("price": 20)", R"("price": 1e999)", "3: a number out of range", "elm", "elm Driver 2 10"},
         {R"("id": "ash")", "\"id\": \"a\nsh\"", "4: a text has a letter that cannot be read", "ash",
          "a sh Putter 3 30"},
+        {R"("id": "ash")", "\"id\": \"a\xffsh\"", "4: the file is not saved as UTF-8", "ash", "a sh Putter 3 30"},
         {R"("price": 20)", R"("pricce": 20)", "3: pricce: nothing is called this", "elm", "elm Driver 2 10"},
         {R"("level": 3, )", "", "4: level: is missing here", "ash", "ash Putter 3 30"},
         {R"("id": "ash")", R"("id": 5)", "4: id: expected a text", "ash", "ash Putter 3 30"},
@@ -81,6 +82,15 @@ TEST(Written, AMistakeCostsNothingElse) {
         for (auto& [id, club] : all)
             if (id != each.club) EXPECT_EQ(lineOf(clubs, id), lineOf(all, id)) << text;
     }
+}
+
+// As some editors save it.
+TEST(Written, UTF16IsToldInOneLine) {
+    std::string text;
+    for (const char letter : sound) text += letter, text += '\0';
+    WrittenMistakes mistakes;
+    EXPECT_TRUE(readWritten<Clubs>(text, "clubs", mistakes).empty());
+    EXPECT_EQ(mistakes.all, std::vector<std::string>{"clubs:1: the file is not saved as UTF-8"});
 }
 
 TEST(Written, AMistakeInATableCostsNoOtherRow) {

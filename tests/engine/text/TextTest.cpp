@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/text/FontFile.h"
+#include "engine/text/Letters.h"
 #include "engine/text/TextBlock.h"
 #include "engine/world/World.h"
 
@@ -115,6 +116,14 @@ TEST_F(TextTest, CapitalsOfTurkishKeepTheDotOfTheirI) {
     EXPECT_EQ(shown("<uppercase=tr>Kapalı giriş</uppercase> i"), "KAPALI GİRİŞ i");
     EXPECT_EQ(shown("<uppercase>Kapalı giriş"), "KAPALI GIRIŞ");
     EXPECT_EQ(shown("<lowercase=tr>KAPALI GİRİŞ"), "kapalı giriş");
+}
+
+TEST(PlainLetters, AreWhatASearchCompares) {
+    const std::pair<const char*, const char*> same[] = {{"Bobby Ölx", "bobby olx"}, {"İtalya", "italya"},
+                                                        {"IRAK", "ırak"},           {"Ąž", "A\u0328Z\u030C"},
+                                                        {"ＧＯＬＦ", "golf"},       {"ЙОД", "йод"}};
+    for (auto& [one, other] : same) EXPECT_EQ(plainLetters(one), plainLetters(other));
+    EXPECT_NE(plainLetters("か"), plainLetters("が"));
 }
 
 TEST_F(TextTest, AccentsPiledUponALetterAreClamped) {

@@ -34,8 +34,8 @@ void askQuietNine(Phone& phone) {
     phone.tap("clubs");
     phone.tapText("guilds", "join-club");
     phone.tapText("guilds", "custom-search");
-    phone.write("searchNameField", "quiet");
-    phone.tapText("guilds", "custom-search");
+    phone.write("searchNameField", "QÜIET");  // whatever the case and the accents
+    phone.press(Key::Enter);
     phone.tap("Quiet Nine");
     phone.tap("clubProfileMainBtn");
 }
@@ -71,6 +71,10 @@ TEST(ClubsByTouches, OneFoundsAndTheOtherFindsAClub) {
 
     nameNewClub(ada, "Quiet Nine");
     EXPECT_EQ(ada.textOf("nameField"), "Quiet Nine") << ada.whatIsThere();
+    ada.tap("descriptionField");
+    ada.type("Calm"), ada.press(Key::Enter), ada.type("greens");
+    ada.tap("positiveButton");
+    EXPECT_EQ(ada.textOf("descriptionField"), "Calm greens") << "one line, as the club keeps it";
     ada.tap("logoButton");
     ada.tapText("guilds", "club-logo-own");
     ada.tap("flagButton");          // what a picture may show

@@ -176,7 +176,7 @@ TEST(RandomUse, OfTwoFriends) {
             if (!ada.onServer().get<FriendData>().isFriend(bob.user()->id)) befriend(ada, bob.user()->id);
             Phone& phone = they.random.between(0, 2) ? ada : bob;
             they.story += &phone == &ada ? "A:" : "B:";
-            if (phone.canTap("playButton")) phone.tap("friends");
+            if (they.isHome(phone)) phone.tap("friends");
             if (they.random.between(0, 8) == 0 && matchPlayedBy(phone.server, phone.user()->id))
                 endHole(phone.server, phone.user()->id, 1), they.story += "(holed)";
             if (they.random.between(0, 12) == 0) phone.link->weather().messagesUntilCut = they.random.between(1, 4);

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
+#include "engine/text/Letters.h"
 #include "features/clubs/house/ClubHouseScreenController.h"
 #include "features/clubs/house/ClubPickers.h"
 #include "features/clubs/house/ClubProfileController.h"
@@ -162,12 +163,12 @@ void ClubsScreenController::gotoLocationSelect(const std::string& confirmText, s
     updateLocationRows();
 }
 void ClubsScreenController::updateLocationRows() {
-    const std::string wanted = inLowerCase(locationSearchInputField->text());
+    const std::string wanted = plainLetters(locationSearchInputField->text());
     ClubLocationList::Data rows;
     for (int i = showFirstLocation ? ClubLocations::any : ClubLocations::global; i < int(ClubLocations::codes.size());
          ++i) {
         const std::string name = ClubLocations::nameOf(ClubLocations::codes[std::size_t(i)]);
-        if (inLowerCase(name).find(wanted) == std::string::npos) continue;
+        if (plainLetters(name).find(wanted) == std::string::npos) continue;
         auto& row = *rows.emplace_back(std::make_shared<ClubsLocationRowItemData>());
         row.locationIndex = i, row.translatedLocation = name;
         row.isSelected = i == tempSelectedLocation;

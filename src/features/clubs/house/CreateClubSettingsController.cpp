@@ -1,6 +1,7 @@
 #include "features/clubs/house/CreateClubSettingsController.h"
 
 #include "core/services/ServiceLocator.h"
+#include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/clubs/ClubOverviewList.h"
@@ -127,8 +128,8 @@ void CreateClubSettingsController::onClubDescriptionSelected() {
 }
 void CreateClubSettingsController::onClubDescription(const Popup::Result& result) {
     if (result.resolution != Popup::Resolution::Positive) return;
-    guildSettings.description = result.description;
-    descriptionField->setText(result.description);
+    guildSettings.description = oneLine(result.description, lengthOf(result.description));  // as the club will keep it
+    descriptionField->setText(guildSettings.description);
     updateMainButton(true);
 }
 

@@ -1,7 +1,7 @@
 #include "features/clubs/server/ClubViews.h"
 
 #include "account/server/AccountPage.h"
-#include "engine/text/PlainText.h"
+#include "engine/text/Letters.h"
 #include "features/clubs/server/ResidentClubs.h"
 #include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
@@ -70,11 +70,11 @@ static constexpr std::size_t mostFound = 40;
 static constexpr std::ptrdiff_t topOfBoard = 25, neighbours = 5;
 
 std::vector<GuildSummary> ClubBoards::search(ServerCall& call, const GuildSearchParams& terms) {
-    const std::string name = inLowerCase(terms.name), language = call.player.get<PlayerLanguage>().language;
+    const std::string name = plainLetters(terms.name), language = call.player.get<PlayerLanguage>().language;
     const ClubSeason* present = clubs.seasons.at(server.now());
     std::vector<std::tuple<bool, int, std::string, const StoredClub*>> found;
     for (const StoredClub* club : clubs.all()) {
-        if (club->members.empty() || inLowerCase(club->name).find(name) == std::string::npos) continue;
+        if (club->members.empty() || plainLetters(club->name).find(name) == std::string::npos) continue;
         if (!terms.location.empty() && club->location != terms.location) continue;
         if (!terms.includeFull && int(club->members.size()) >= clubs.mostMembers()) continue;
         if (!terms.inviteOnly && club->joinMode == GuildJoinMode::CLOSED) continue;

@@ -237,7 +237,8 @@ Promise<bool> GuildService::inviteToGuild(const std::string& userId) {
               [this, invited](const GuildCommand::Result& result) {
                   const std::string outcome = result.exception ? reasonOf(result.exception->errorCode) : "success";
                   UIManager::instance()
-                      ->openGenericPopup("", translate("guilds", "message-invite-" + outcome), false)
+                      ->openGenericPopup(translate("guilds", "message-invite-pop-title"),
+                                         translate("guilds", "message-invite-" + outcome), false)
                       .finally(this, [invited, isDone = !result.exception] { invited.resolve(isDone); });
               })
         .catchError(this, [invited](const Failure& failure) {

@@ -5,7 +5,7 @@
 #include "core/text/PlayerText.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "engine/text/PlainText.h"
+#include "engine/text/Letters.h"
 #include "features/social/FriendServiceApi.h"
 #include "features/social/GiftServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
@@ -109,14 +109,14 @@ void FriendSelectorController::repopulateList() {
 }
 
 void FriendSelectorController::onFriendFilter(const std::string& input) {
-    currentFriendFilter = inLowerCase(input);
+    currentFriendFilter = plainLetters(input);
     filterFriends();
 }
 
 void FriendSelectorController::filterFriends() {
     filteredFriends.clear();
     for (auto& cell : allFriendsCellData)
-        if (inLowerCase(cell->socialUserInfo.name).find(currentFriendFilter) != std::string::npos)
+        if (plainLetters(cell->socialUserInfo.name).find(currentFriendFilter) != std::string::npos)
             filteredFriends.push_back(cell);
     std::vector<FriendSelectorRowData> rows;
     for (std::size_t i = 0; i < filteredFriends.size(); i += 2)

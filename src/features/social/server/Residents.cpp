@@ -15,6 +15,7 @@ namespace Game {
 
 namespace {
 
+constexpr const char* namesFile = "people/names.json";
 constexpr int howManyResidents = 3000;
 // Players are numbered from 1 without a zero in front, so none ever has a resident's id.
 constexpr std::string_view idBegins = "player-0";
@@ -122,16 +123,15 @@ struct ResidentList {
             resident.number = number;
             resident.ranks = &ranks;
             resident.id = std::string(idBegins) + std::to_string(number);
-            fill(resident, lists, faces, taken);
+            fill(server, resident, lists, faces, taken);
         }
     }
 
 private:
     static std::vector<NameList> usefulNames(GameServer& server) {
-        constexpr const char* file = "people/names.json";
-        auto lists = readContent<std::vector<NameList>>(server, file);
+        auto lists = readContent<std::vector<NameList>>(server, namesFile);
         std::erase_if(lists, [&, place = 0](const NameList& list) mutable {
-            return !isOfUse(server, file, {std::to_string(place++)}, [&] {
+            return !isOfUse(server, namesFile, {std::to_string(place++)}, [&] {
                 if (list.countries.empty()) throw std::runtime_error("its golfers come from no country");
                 for (auto* words : {&list.women, &list.men, &list.families, &list.begins, &list.ends})
                     if (words->empty()) throw std::runtime_error("it lacks one of its lists of names");
@@ -139,8 +139,8 @@ private:
         });
         return lists;
     }
-    void fill(Resident& resident, const std::vector<NameList>& lists, const std::vector<ResidentFace>& faces,
-              std::set<std::string>& taken) const {
+    void fill(GameServer& server, Resident& resident, const std::vector<NameList>& lists,
+              const std::vector<ResidentFace>& faces, std::set<std::string>& taken) const {
         Random chance = resident.chance("who");
         resident.skill = levelOf(bellOf(chance));
         int total = 0;
@@ -164,9 +164,12 @@ private:
 
         const int face = chance.between(0, int(faces.size()));
         NameList::Name name;
-        for (int tries = 0; !isFree(name.text, taken); ++tries) {
-            if (tries == mostTries) throw std::runtime_error("people/names.json has too few names: " + names->language);
+        for (int tries = 0; tries < mostTries && !isFree(name.text, taken); ++tries)
             name = names->draw(chance, faces[std::size_t(face)].who);
+        if (!isFree(name.text, taken)) {
+            name.text = "Golfer " + std::to_string(resident.number);
+            if (!mistakesInFile(server, namesFile))  // else its mistake is the reason
+                tellMistakes(server, {contentFiles::nameOf(server, namesFile) + ": too few names: " + names->language});
         }
         taken.insert(inLowerCase(name.text));
         resident.name = name.text;

@@ -4,6 +4,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/text/Letters.h"
 #include "engine/text/PlainText.h"
 #include "features/tournaments/TournamentUtils.h"
 
@@ -83,9 +84,9 @@ bool TournamentVipSort::isChallengeInFilter(const Challenge& challenge, const st
         }
         return true;
     };
-    const std::string name = inLowerCase(challenge.getLocalizedName());
+    const std::string name = plainLetters(challenge.getLocalizedName());
     return std::ranges::all_of(filters, holds) && std::ranges::all_of(searchKeywords, [&](const std::string& word) {
-               return name.find(inLowerCase(word)) != std::string::npos;
+               return name.find(plainLetters(word)) != std::string::npos;
            });
 }
 

@@ -50,6 +50,7 @@ private:
         const auto version = ContentHash().add(*texts).add(samples).value();
         auto table = std::make_shared<LocFileData>(
             LocFileData{readContent<Texts>(server, folder + fileOf(language)), std::int64_t(version)});
+        if (table->locData.empty()) return nullptr;  // nothing in it can be read, and games keep what they have
         for (auto& [key, text] : readJson<Texts>(samples)) table->locData[key] = text;
         return table;
     }
