@@ -8,10 +8,10 @@ namespace {
 struct BadgeDot final : Component {
     void lateUpdate() override {
         constexpr float ofDot = 2.0f / 3;
-        const Vec3 scale(label->isEmpty() ? ofDot : 1);
+        const Vec3 scale(!label || label->isEmpty() ? ofDot : 1);
         if (node().localScale() != scale) node().setLocalScale(scale);
     }
-    static void describe(Fields<BadgeDot>& f) { f("label", &BadgeDot::label); }
+    static void describe(Fields<BadgeDot>& f) { f.optional("label", &BadgeDot::label); }
 
     Ref<Label> label;
 };

@@ -22,6 +22,7 @@ SlotPool& slots() {
 
 }
 
+// Where asserts are off: it costs what needed the object, not the whole game.
 void detail::throwMissing(const char* reader) {
     throw std::logic_error(std::string("a destroyed or missing object was used: ") + reader);
 }

@@ -34,7 +34,7 @@ void GenericKeyboardController::openField(int characterLimit) {
     auto prepare = [&](const char* name, const std::string& word, bool isConfirmed) {
         Node& button = *made->child(std::string("panel/buttons/") + name);
         button.findBelow<Label>()->setText(inCapitals(word));
-        button.get<Button>()->onClick.subscribe(this, [this, isConfirmed] { finish(isConfirmed); });
+        button.getOrAdd<Button>().onClick.subscribe(this, [this, isConfirmed] { finish(isConfirmed); });
     };
     prepare("ok", translate("common", "ok"), true);
     prepare("cancel", translate("common", "cancel"), false);

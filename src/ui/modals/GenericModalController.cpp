@@ -71,8 +71,8 @@ void GenericModalController::buildButtons(const std::deque<GenericButtonData>& b
         if (button->buttonType == ButtonType::FACEBOOK) look = &facebookButton;
         Node& made = look->instantiate(&group);
         if (button == flag) made.setSiblingIndex(0);
-        made.findBelow<Label>(Inactive::Include)->setText(button->text, modalData->marks);
-        made.get<Button>()->onClick.subscribe(this, [this, pressed = *button] { press(pressed); });
+        if (auto* label = made.findBelow<Label>(Inactive::Include)) label->setText(button->text, modalData->marks);
+        made.getOrAdd<Button>().onClick.subscribe(this, [this, pressed = *button] { press(pressed); });
     }
 }
 

@@ -27,7 +27,7 @@ void TextDropdownList::show(const std::vector<std::string>& texts, int chosen, c
     for (int i = 0; i < int(texts.size()); ++i) {
         Node& made = row.instantiate(rows.get());
         made.findBelow<Label>()->setText(texts[std::size_t(i)]);
-        made.get<Button>()->onClick.subscribe(this, [this, i] {
+        made.getOrAdd<Button>().onClick.subscribe(this, [this, i] {
             close();
             onChosen(i);
         });
@@ -64,7 +64,7 @@ void TextDropdown::describe(Fields<TextDropdown>& f) {
 }
 
 void TextDropdown::created() {
-    node().get<Button>()->onClick.subscribe(this, [this] { open(); });
+    node().getOrAdd<Button>().onClick.subscribe(this, [this] { open(); });
 }
 void TextDropdown::disabled() {
     if (opened) opened->close();

@@ -73,7 +73,7 @@ void StoreSpecialOfferController::show(StoreOfferModel& model) {
     showTag();
     titleLabel->setText(titleOf(*storeItemDefn));
     price->setCosts(storeItemDefn->costs);
-    price->node().get<Button>()->setInteractable(!comesAt(*storeItemDefn));
+    price->node().getOrAdd<Button>().setInteractable(!comesAt(*storeItemDefn));
     offerEndsTimer->setActive(storeItemDefn->expirationDT.has_value());
     updateTimer();
     showParts(storeItemDefn, specialItems, *partsLabel);

@@ -141,7 +141,7 @@ void TournamentInfoVipScreenController::showOffer(const ChallengeOffer& now) {
     if (now.price->currency != CurrencyType::RealMoney) return priceButton->setCosts({*now.price});
     const auto token = TournamentUtils::getChallengeTokenStoreItem(now.price->price);
     priceButton->setWord(token ? StoreUIUtil::getStoreItemButtonText(*token) : "???");
-    priceButton->node().get<Button>()->setInteractable(token != nullptr);
+    priceButton->node().getOrAdd<Button>().setInteractable(token != nullptr);
 }
 
 void TournamentInfoVipScreenController::showTab(int tab) {

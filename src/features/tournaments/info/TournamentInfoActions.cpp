@@ -106,7 +106,7 @@ void TournamentInfoScreenController::showOffer() {
     actionRow->setActive(offer.price && !isShutOut && (offer.kind == BuyBack || offer.kind == Enter));
     if (offer.price) {
         showEntryPrice(*priceButton, *offer.price);
-        priceButton->node().get<Button>()->setInteractable(canBePaid(*offer.price));
+        priceButton->node().getOrAdd<Button>().setInteractable(canBePaid(*offer.price));
     }
     for (Label* verb : {payVerb.get(), payTicketVerb.get()})
         verb->setText(translate("battle", offer.kind == BuyBack ? "item-resume" : "item-join"));

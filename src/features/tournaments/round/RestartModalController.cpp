@@ -68,7 +68,7 @@ private:
                                : loadData.isChallenge ? TournamentUtils::getChallengeTokenStoreItem(cost->price)
                                                       : entryToken(*cost);
             restartButton->setEntry(*cost, token.get());
-            restartButton->node().get<Button>()->setInteractable(isInGame || token);
+            restartButton->node().getOrAdd<Button>().setInteractable(isInGame || token);
         }
         const bool takesTickets = !isFree && isInGame && loadData.sponsorshipCost;
         restartButtonSponsorship->node().setActive(takesTickets);
