@@ -21,11 +21,11 @@ struct Written {
     std::vector<Written> elements;  // of a list
     std::vector<Member> members;    // of an object
     std::shared_ptr<const std::string> file;
-    int line = 0;
+    int line = 0;  // none for a whole folder
 
     const Written* member(std::string_view name) const;  // or none
     Written* member(std::string_view name) { return const_cast<Written*>(std::as_const(*this).member(name)); }
-    std::string place() const { return (file ? *file : "") + ":" + std::to_string(line); }
+    std::string place() const { return (file ? *file : "") + (line ? ":" + std::to_string(line) : ""); }
     Json json() const;  // without what is missing
 };
 struct Written::Member {
