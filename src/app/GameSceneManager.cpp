@@ -33,21 +33,16 @@ void GameSceneManager::created() {
                                                                               &GameSceneManager::startupInitializer);
 }
 
-// The game could show nothing without these.
-static void expectWhole() {
+// The game could show nothing without it. Empty if all is there.
+static std::string missingInScene() {
     const auto* interface = UIManager::instance();
-    std::string missing;
+    if (!FlowManager::instance()) return "Scenes/GameScene.blueprint: FlowManager";
+    if (!interface) return "Common/Interface.blueprint: UIManager";
+    if (!InputLockManager::instance()) return "Common/Interface.blueprint: InputLockManager";
     for (LayerType level : {LayerType::Background, LayerType::Screen, LayerType::Gameplay, LayerType::HUD,
                             LayerType::Popups, LayerType::Notification})
-        if (interface && !interface->getUILayer(level)) missing = "UILayer " + std::string(enumText(level));
-    if (!interface) missing = "UIManager";
-    if (!InputLockManager::instance()) missing = "InputLockManager";
-    if (!missing.empty()) missing = "Common/Interface.blueprint: " + missing;
-    if (!FlowManager::instance()) missing = "Scenes/GameScene.blueprint: FlowManager";
-    if (missing.empty()) return;
-    missing += " is missing";
-    tellContentMistake("blueprints/Blueprints/" + missing);
-    throw std::runtime_error(missing);
+        if (!interface->getUILayer(level)) return "Common/Interface.blueprint: UILayer " + std::string(enumText(level));
+    return "";
 }
 
 Routine GameSceneManager::startupInitializer() {
@@ -58,7 +53,11 @@ Routine GameSceneManager::startupInitializer() {
     try {
         world().clearScene();
         Blueprint::load(world(), "Scenes/GameScene")->instantiate();
-        expectWhole();
+        if (std::string missing = missingInScene(); !missing.empty()) {
+            missing += " is missing";
+            tellContentMistake("blueprints/Blueprints/" + missing);
+            throw std::runtime_error(missing);
+        }
     } catch (const std::exception& error) {
         mistake = error.what();
     }
